@@ -11,7 +11,7 @@
 
 namespace morvik {
 
-enum class EncodingId : uint8_t { UTF16, UTF8, ASCII, Java };
+enum class EncodingId : uint8_t { UTF16, UTF8, ASCII, Java, UTF32 };
 enum class CaseMapping : uint8_t { None, Lower, Fold };
 
 template <class UnitType, EncodingId Id>
@@ -45,6 +45,13 @@ struct JavaEncoding : EncodingTraits<char, EncodingId::Java> {
     static int GetElementCount(CodePoint c);
     static CodePoint GetNextChar(const char* units, int& position, int length);
     static void PutNextChar(char* units, int& position, int capacity, CodePoint c);
+};
+
+// No string has this encoding; the 32-bit form of printing does.
+struct UTF32Encoding : EncodingTraits<char32_t, EncodingId::UTF32> {
+    static int GetElementCount(CodePoint) { return 1; }
+    static CodePoint GetNextChar(const char32_t* units, int& position, int length);
+    static void PutNextChar(char32_t* units, int& position, int capacity, CodePoint c);
 };
 
 // Reads the units of another encoding as if the text were in lower case.

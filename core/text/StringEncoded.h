@@ -61,7 +61,7 @@ public:
         return *this;
     }
 
-    // Borrows units that outlive the string and all its copies.
+    // Borrows units that outlive the string and all its copies. Terminate would read the unit after them.
     static StringEncoded Borrow(const Unit* units, size_t length);
     static const StringEncoded& Empty();
 
@@ -240,7 +240,7 @@ private:
     friend class StringEncoded;
 
     TextView Text() const { return *this; }
-    bool Lengthen(int units);
+    bool Lengthen(int64_t units);
     bool Holds(TextView text) const;
 
     const Unit* m_literal = nullptr;  // at most one of these two is set
