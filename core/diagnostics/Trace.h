@@ -1,11 +1,17 @@
 #pragma once
 
 #include "core/diagnostics/TraceLevel.h"
+#include "core/text/StringEncoded.h"
 
 namespace morvik {
 
 class IDebugLogger;
-class TraceEvent;
+class event_Locks;
+template <class Signature, class Locks>
+class event;
+
+// Raised with each trace's level and UTF-8 text, one trace at a time.
+using TraceEvent = event<void(TraceLevel::Enum, const char*), event_Locks>;
 
 // The way in for all diagnostics, from any thread:
 //     Debug::Trace(TraceLevel::Error, "[Timeline] no marker %s in %d frames\n", name, count);
@@ -26,11 +32,15 @@ public:
         Debug(level).Trace(format, arguments...);
     }
     template <class... Arguments>
-    void Trace(const char* format, const Arguments&... arguments) const;
+    void Trace(const char* format, const Arguments&... arguments) const {
+        TraceFormatted(format, std::array<FormatArgument, sizeof...(Arguments)>{FormatArgument(arguments)...});
+    }
 
     const char* GetFunction() const { return m_function; }
 
     static TraceEvent& OnTrace();
+    // "Warning" and so on.
+    static String GetTraceLevelString(TraceLevel::Enum level);
 
     // The sink: at first the platform's log. The caller keeps its own alive.
     static IDebugLogger& Instance();
@@ -41,6 +51,8 @@ public:
     static bool GetDebugFlag();
 
 private:
+    void TraceFormatted(const char* format, FormatArguments arguments) const;
+
     TraceLevel::Enum m_level;
     const char* m_file;
     int m_line;

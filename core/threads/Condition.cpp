@@ -9,7 +9,7 @@ bool Condition::Wait(Mutex& mutex, uint32_t timeoutMs) {
     const int depth = mutex.Disown();
     std::unique_lock lock(mutex.m_mutex, std::adopt_lock);
     bool woken = true;
-    if (timeoutMs == WaitForever) {
+    if (timeoutMs == kWaitForever) {
         m_condition.wait(lock);
     } else {
         woken = m_condition.wait_for(lock, std::chrono::milliseconds(timeoutMs)) == std::cv_status::no_timeout;

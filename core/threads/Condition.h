@@ -11,7 +11,7 @@ namespace morvik {
 class Condition {
 public:
     // The caller holds the mutex; it is let go for the wait, however often it was locked. False on time-out.
-    bool Wait(Mutex& mutex, uint32_t timeoutMs = WaitForever);
+    bool Wait(Mutex& mutex, uint32_t timeoutMs = kWaitForever);
 
     void Signal() { m_condition.notify_one(); }
     void Broadcast() { m_condition.notify_all(); }

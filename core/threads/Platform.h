@@ -48,11 +48,11 @@ public:
 
     // Monotonic nanoseconds.
     static int64_t GetHighPerformanceTimer();
-    static constexpr int64_t GetHighPerformanceTicksPerSecond() { return nanosecondsPerSecond; }
+    static constexpr int64_t GetHighPerformanceTicksPerSecond() { return kNanosecondsPerSecond; }
 
     // Nanoseconds of processor time that the calling thread has used.
     static int64_t GetThreadTimer();
-    static constexpr int64_t GetThreadTicksPerSecond() { return nanosecondsPerSecond; }
+    static constexpr int64_t GetThreadTicksPerSecond() { return kNanosecondsPerSecond; }
 
     // All 0, with a trace, when the kernel does not tell.
     static void GetMemoryStatus(MemoryStatus& status);
@@ -60,7 +60,7 @@ public:
     static bool IsProcessorFeaturePresent(ProcessorFeature::Enum feature);
 
 private:
-    static constexpr int64_t nanosecondsPerSecond = 1'000'000'000;
+    static constexpr int64_t kNanosecondsPerSecond = 1'000'000'000;
 };
 
 }

@@ -5,9 +5,9 @@
 namespace morvik {
 
 void SpinLock::WaitForLock() {
-    constexpr unsigned attemptsBetweenSleeps = 20;
+    constexpr unsigned kAttemptsBetweenSleeps = 20;
     for (unsigned attempt = 1; !TryLock(); ++attempt) {
-        if (attempt % attemptsBetweenSleeps == 0) {
+        if (attempt % kAttemptsBetweenSleeps == 0) {
             Platform::Sleep(1);
         }
     }

@@ -8,7 +8,7 @@
 namespace morvik {
 
 // Time-outs are milliseconds on the monotonic clock. 0 only polls; this one never ends.
-inline constexpr uint32_t WaitForever = 0xFFFFFFFF;
+inline constexpr uint32_t kWaitForever = 0xFFFFFFFF;
 
 // Waits under `lock` until `isReady()` holds. False when the time ran out first.
 template <class Predicate>
@@ -17,7 +17,7 @@ bool WaitUntilReady(std::condition_variable& changed, std::unique_lock<std::mute
     if (timeoutMs == 0) {
         return isReady();
     }
-    if (timeoutMs == WaitForever) {
+    if (timeoutMs == kWaitForever) {
         changed.wait(lock, isReady);
         return true;
     }
