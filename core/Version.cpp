@@ -4,13 +4,13 @@ const char* GetMorvikVersion() {
     return "01.2213.01";
 }
 int GetMorvikVersionMajor() {
-    return 1;
+    return morvik::kVersionMajor;
 }
 int GetMorvikVersionMinor() {
-    return 2213;
+    return morvik::kVersionMinor;
 }
 int GetMorvikVersionBuild() {
-    return 1;
+    return morvik::kVersionBuild;
 }
 
 int GetMorvikVersionStamp() {

@@ -1,5 +1,13 @@
 #pragma once
 
+namespace morvik {
+
+inline constexpr unsigned kVersionMajor = 1;
+inline constexpr unsigned kVersionMinor = 2213;
+inline constexpr unsigned kVersionBuild = 1;
+
+}
+
 // The library's version. Exported with C linkage, because plug-ins are asked the same by name.
 #pragma GCC visibility push(default)
 extern "C" {

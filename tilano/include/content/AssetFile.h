@@ -1,24 +1,19 @@
 #pragma once
 
+#include "android/asset_manager.h"
 #include "core/text/StringEncoded.h"
+#include "jni/JavaClasses.h"
 
 #include <memory>
 
-struct AAsset;
-
-namespace morvik::jni {
-template <class JavaClass>
-class Object;
-class AssetManager;
-}
-
 namespace morvik::tilano {
 
-// An android.content.res.AssetManager, or none.
-using AssetManagerObject = jni::Object<jni::AssetManager>;
+// Either may hold nothing.
+using AssetManagerObject = jni::Object<jni::android::content::res::AssetManager>;
+using ContextObject = jni::Object<jni::android::content::Context>;
 
 struct AssetCloser {
-    void operator()(AAsset* asset) const;
+    void operator()(AAsset* asset) const { AAsset_close(asset); }
 };
 using OwnedAsset = std::unique_ptr<AAsset, AssetCloser>;
 

@@ -71,7 +71,7 @@ public:
 
     // Where the file came from, so that the files it names are looked for in the same place.
     void SetAssetInfo(const AssetManagerObject& assetManager, const String& path);
-    AssetManagerObject GetAssetManager() const;  // unset for the file system
+    AssetManagerObject GetAssetManager() const { return m_assetManager; }  // unset for the file system
     String GetAssetPath() const { return m_assetPath; }
 
     // Enters the first child element with the tag, or an element met earlier, for as long as the result lives.
@@ -148,7 +148,7 @@ private:
 
     ContentHeader m_header;
     std::vector<Position> m_stack;  // from the root to the current element
-    std::unique_ptr<AssetManagerObject> m_assetManager;
+    AssetManagerObject m_assetManager;
     String m_assetPath;
 };
 

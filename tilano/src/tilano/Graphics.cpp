@@ -1,0 +1,9 @@
+#include "content/Engine.h"
+
+namespace morvik::tilano {
+
+bool Graphics::Initialize(bool /*nullGraphics*/) {
+    return true;
+}
+
+}
