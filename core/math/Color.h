@@ -1,8 +1,7 @@
 #pragma once
 
-#include <string_view>
-
 #include "core/math/RealFloat.h"
+#include "core/text/TextView.h"
 
 namespace morvik {
 
@@ -20,7 +19,7 @@ struct ColorT {
 
     // From "#RRGGBB" or "#RRGGBBAA"; the "#" may be missing. Components without digits stay 1,
     // and other characters are traced and passed over.
-    static ColorT FromHtmlString(std::u16string_view text);
+    static ColorT FromHtmlString(TextView text);
 
     constexpr ColorT operator+(const ColorT& c) const { return {r + c.r, g + c.g, b + c.b, a + c.a}; }
     constexpr ColorT operator-(const ColorT& c) const { return {r - c.r, g - c.g, b - c.b, a - c.a}; }
