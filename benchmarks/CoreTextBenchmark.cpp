@@ -22,7 +22,9 @@ void Widening(std::string_view what, std::string_view sentence) {
     for (int count = 0; count < 100; ++count) {
         text += sentence;
     }
-    CompareWithYardstick(what, 1.5, [&] { DoNotOptimize(String(text).Pointer()); }, [&] { DoNotOptimize(icu::UnicodeString::fromUTF8(text).getBuffer()); });
+    CompareWithYardstick(
+        what, 1.5, [&] { DoNotOptimize(String(text).Pointer()); },
+        [&] { DoNotOptimize(icu::UnicodeString::fromUTF8(text).getBuffer()); });
 }
 
 template <class Array>
@@ -66,7 +68,8 @@ void LookUps() {
         names.emplace_back(Format(u"marker_%u", random() % 100000).View());
     }
     LookUp<uint32_t, uint32_t>("HashedMap by number / std::unordered_map", hashes, std::identity());
-    LookUp<std::u16string, String>("HashedMap by name / std::unordered_map", names, [](const auto& name) { return String(name); });
+    LookUp<std::u16string, String>("HashedMap by name / std::unordered_map", names,
+                                   [](const auto& name) { return String(name); });
 }
 
 }
@@ -76,6 +79,7 @@ int main() {
     using namespace morvik::bench;
     Widening("UTF-8 to UTF-16, plain / ICU", "A day at the sea with the whole family. ");
     Widening("UTF-8 to UTF-16, mixed / ICU", "Été à la mer, день у моря, 海の一日 😀 ");
-    CompareWithYardstick("List append and walk / std::vector", 1.2, AppendAndWalk<morvik::List<int>>, AppendAndWalk<std::vector<int>>);
+    CompareWithYardstick("List append and walk / std::vector", 1.2, AppendAndWalk<morvik::List<int>>,
+                         AppendAndWalk<std::vector<int>>);
     LookUps();
 }

@@ -34,15 +34,15 @@ TEST(function, equalsOnlyTheSameTarget) {
         Callback a, b;
         bool equal;
     };
-    for (const auto& [what, a, b, equal] : std::initializer_list<Case>{
-             {"same free function", Ignore, Ignore, true},
-             {"same member, held either way", add, {listener, &Listener::Add}, true},
-             {"other object", add, {other, &Listener::Add}, false},
-             {"other member", add, {listener, &Listener::Subtract}, false},
-             {"other kind", add, Ignore, false},
-             {"copies of a lambda's function", lambda, lambda, true},
-             {"a lambda wrapped anew", lambda, body, false},
-             {"both empty", {}, {}, false}}) {
+    for (const auto& [what, a, b, equal] :
+         std::initializer_list<Case>{{"same free function", Ignore, Ignore, true},
+                                     {"same member, held either way", add, {listener, &Listener::Add}, true},
+                                     {"other object", add, {other, &Listener::Add}, false},
+                                     {"other member", add, {listener, &Listener::Subtract}, false},
+                                     {"other kind", add, Ignore, false},
+                                     {"copies of a lambda's function", lambda, lambda, true},
+                                     {"a lambda wrapped anew", lambda, body, false},
+                                     {"both empty", {}, {}, false}}) {
         SCOPED_TRACE(what);
         EXPECT_EQ(a.Equals(b), equal);
         EXPECT_EQ(b.Equals(a), equal);

@@ -26,12 +26,12 @@ TEST(Binary, noChangeReachesACopy) {
         void (*change)(Binary&);
         std::vector<uint8_t> expected;
     };
-    for (const auto& [what, change, expected] : std::initializer_list<Case>{
-             {"zero", [](Binary& b) { b.Zero(); }, {0, 0, 0}},
-             {"shrink", [](Binary& b) { b.Allocate(2); }, {1, 2}},
-             {"shrink to nothing", [](Binary& b) { b.Allocate(0); }, {}},
-             {"clear", [](Binary& b) { b.Clear(); }, {}},
-             {"copy from itself", [](Binary& b) { b.Copy(b.Pointer() + 1, 2); }, {2, 3}}}) {
+    for (const auto& [what, change, expected] :
+         std::initializer_list<Case>{{"zero", [](Binary& b) { b.Zero(); }, {0, 0, 0}},
+                                     {"shrink", [](Binary& b) { b.Allocate(2); }, {1, 2}},
+                                     {"shrink to nothing", [](Binary& b) { b.Allocate(0); }, {}},
+                                     {"clear", [](Binary& b) { b.Clear(); }, {}},
+                                     {"copy from itself", [](Binary& b) { b.Copy(b.Pointer() + 1, 2); }, {2, 3}}}) {
         SCOPED_TRACE(what);
         Binary blob;
         ASSERT_TRUE(blob.Copy(bytes, sizeof bytes));

@@ -45,11 +45,11 @@ TEST(Guid, readsAsMuchAsHasTheRightForm) {
         const char* text;
         std::array<uint16_t, 8> words;
     };
-    for (const auto& [text, words] : std::initializer_list<Case>{
-             {"{00010002-0003-0004-0005-000600070008}", {8, 7, 6, 5, 4, 3, 2, 1}},
-             {"{ABCDef01-0003x0004-0005-000600070008}", {0, 0, 0, 0, 0, 3, 0xef01, 0xabcd}},
-             {"00010002-0003-0004-0005-000600070008", {}},
-             {"", {}}}) {
+    for (const auto& [text, words] :
+         std::initializer_list<Case>{{"{00010002-0003-0004-0005-000600070008}", {8, 7, 6, 5, 4, 3, 2, 1}},
+                                     {"{ABCDef01-0003x0004-0005-000600070008}", {0, 0, 0, 0, 0, 3, 0xef01, 0xabcd}},
+                                     {"00010002-0003-0004-0005-000600070008", {}},
+                                     {"", {}}}) {
         EXPECT_EQ(Guid(text).words, words) << text;
     }
 }

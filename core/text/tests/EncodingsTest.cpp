@@ -46,24 +46,25 @@ TEST(Encodings, brokenInputIsInvalidAndDecodingGoesOn) {
         TextView text;
         std::vector<CodePoint> expected;
     };
-    for (const auto& [what, text, expected] : std::initializer_list<Case>{
-             {"lone lead surrogate", u"\xD83Dz", {-1, 'z'}},
-             {"lead surrogate at the end", u"\xD83D\xDE00"sv.substr(0, 1), {-1}},
-             {"noncharacters", u"\xFDD0\xFFFE\xD83F\xDFFF", {-1, -1, -1}},
-             {"stray continuation", "\x80z", {-1, 'z'}},
-             {"cut sequence", "\xE2\x82z", {-1, -1, 'z'}},
-             {"cut by the length", "€"sv.substr(0, 2), {-1, -1}},
-             {"overlong", "\xC0\x80", {-1, -1}},
-             {"surrogate in UTF-8", "\xED\xA0\xBD", {-1, -1, -1}},
-             {"beyond Unicode", "\xF4\x90\x80\x80\xFF", {-1, -1, -1, -1, -1}},
-             {"lone surrogate from Java", Java("\xED\xA0\xBDz"), {-1, -1, -1, 'z'}}}) {
+    for (const auto& [what, text, expected] :
+         std::initializer_list<Case>{{"lone lead surrogate", u"\xD83Dz", {-1, 'z'}},
+                                     {"lead surrogate at the end", u"\xD83D\xDE00"sv.substr(0, 1), {-1}},
+                                     {"noncharacters", u"\xFDD0\xFFFE\xD83F\xDFFF", {-1, -1, -1}},
+                                     {"stray continuation", "\x80z", {-1, 'z'}},
+                                     {"cut sequence", "\xE2\x82z", {-1, -1, 'z'}},
+                                     {"cut by the length", "€"sv.substr(0, 2), {-1, -1}},
+                                     {"overlong", "\xC0\x80", {-1, -1}},
+                                     {"surrogate in UTF-8", "\xED\xA0\xBD", {-1, -1, -1}},
+                                     {"beyond Unicode", "\xF4\x90\x80\x80\xFF", {-1, -1, -1, -1, -1}},
+                                     {"lone surrogate from Java", Java("\xED\xA0\xBDz"), {-1, -1, -1, 'z'}}}) {
         SCOPED_TRACE(what);
         EXPECT_EQ(Decoded(text), expected);
     }
 }
 
 TEST(Encodings, wideningAnyBytesAgreesWithDecodingThem) {
-    constexpr std::string_view pieces[] = {"a", "é", "€", "😀", "\x80", "\xE2", "\xEF\xB7\x90", "\xEF\xBF\xBE", "\xF0\x9F\xBF\xBF"};
+    constexpr std::string_view pieces[] = {
+        "a", "é", "€", "😀", "\x80", "\xE2", "\xEF\xB7\x90", "\xEF\xBF\xBE", "\xF0\x9F\xBF\xBF"};
     std::minstd_rand random;
     for (int round = 0; round < 2000; ++round) {
         std::string bytes;

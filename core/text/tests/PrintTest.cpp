@@ -50,7 +50,8 @@ TEST(Format, printsWhatCLeavesOpen) {
              {Format(u"%.2s|%-4s|%3c", +unterminated, std::string("x"), u'€'), "ab|x   |  €"},
              {Format(u"%2$s %1$s %s", "a", u"b"), "b a b"},
              {Format(u"%*d|%.*f|%1$*5$d", -3, 1, -1, 0.5, 4), "1  |0.500000|  -3"},
-             {Format(u"%d %d %hd %U", INT64_MIN, Level::High, 65535, size_t{1} << 40), "-9223372036854775808 200 -1 1099511627776"},
+             {Format(u"%d %d %hd %U", INT64_MIN, Level::High, 65535, size_t{1} << 40),
+              "-9223372036854775808 200 -1 1099511627776"},
              {Format(u"%p", reinterpret_cast<void*>(0x123456789abc)), "0x123456789abc"},
              {Format(u"%d %.1f %s %d", 2.9, 3, 4), "2 3.0 (null) 0"}}) {
         EXPECT_EQ(printed, expected);

@@ -88,9 +88,14 @@ TEST(String, comparesByCodePointsWithTheLongerFirst) {
         StringUTF8 b;
         int order;
     };
-    for (const auto& [a, b, order] : std::initializer_list<Case>{
-             {{}, {}, 0}, {{}, "", -1}, {u"", {}, 1}, {u"ab", "abc", 1}, {u"abc", "ab", -1},
-             {u"abc", "abd", -1}, {u"é😀", "é😀", 0}, {u"😀", "\uFFFD", 1}}) {
+    for (const auto& [a, b, order] : std::initializer_list<Case>{{{}, {}, 0},
+                                                                 {{}, "", -1},
+                                                                 {u"", {}, 1},
+                                                                 {u"ab", "abc", 1},
+                                                                 {u"abc", "ab", -1},
+                                                                 {u"abc", "abd", -1},
+                                                                 {u"é😀", "é😀", 0},
+                                                                 {u"😀", "\uFFFD", 1}}) {
         SCOPED_TRACE(a + u" against " + b);
         EXPECT_EQ(a.Compare(b), order);
         EXPECT_EQ(a == b, order == 0);
@@ -118,15 +123,15 @@ TEST(String, findsInItsOwnUnits) {
         const char* what;
         StringRange found, expected;
     };
-    for (const auto& [what, found, expected] : std::initializer_list<Case>{
-             {"text of another encoding", text.Find(u"€b"), {1, 4}},
-             {"character from a position", text.Find(U'€', 4), {5, 3}},
-             {"backwards past a broken byte", text.FindReverse(U'€'), {5, 3}},
-             {"backwards from a position", text.FindReverse(U'€', 7), {1, 3}},
-             {"empty pattern", text.Find(u"", 4), {4, 0}},
-             {"null pattern", text.Find(String()), {}},
-             {"in an empty text", String::Empty().Find(u""), {}},
-             {"missing", text.Find('z'), {INT_MIN, INT_MIN}}}) {
+    for (const auto& [what, found, expected] :
+         std::initializer_list<Case>{{"text of another encoding", text.Find(u"€b"), {1, 4}},
+                                     {"character from a position", text.Find(U'€', 4), {5, 3}},
+                                     {"backwards past a broken byte", text.FindReverse(U'€'), {5, 3}},
+                                     {"backwards from a position", text.FindReverse(U'€', 7), {1, 3}},
+                                     {"empty pattern", text.Find(u"", 4), {4, 0}},
+                                     {"null pattern", text.Find(String()), {}},
+                                     {"in an empty text", String::Empty().Find(u""), {}},
+                                     {"missing", text.Find('z'), {INT_MIN, INT_MIN}}}) {
         EXPECT_EQ(found, expected) << what;
     }
 }
@@ -171,9 +176,15 @@ TEST(String, readsTheNumberAtItsFront) {
         int integer;
         float real;
     };
-    for (const auto& [text, integer, real] : std::initializer_list<Case>{
-             {u" +12.5e1px", 12, 125}, {u"-0x10", -16, -16}, {u"010", 8, 10}, {u"4294967295", INT_MAX, 4294967295.0f},
-             {u"1,5", 1, 1}, {u"2\u0631", 2, 2}, {u"none", 0, 0}, {{}, 0, 0}, {std::string(126, ' ') + "12", 1, 1}}) {
+    for (const auto& [text, integer, real] : std::initializer_list<Case>{{u" +12.5e1px", 12, 125},
+                                                                         {u"-0x10", -16, -16},
+                                                                         {u"010", 8, 10},
+                                                                         {u"4294967295", INT_MAX, 4294967295.0f},
+                                                                         {u"1,5", 1, 1},
+                                                                         {u"2\u0631", 2, 2},
+                                                                         {u"none", 0, 0},
+                                                                         {{}, 0, 0},
+                                                                         {std::string(126, ' ') + "12", 1, 1}}) {
         SCOPED_TRACE(text);
         EXPECT_EQ(text.ToInteger(0), integer);
         EXPECT_EQ(text.ToReal(), real);
