@@ -1,6 +1,7 @@
 #include "core/text/Print.h"
 
 #include "core/text/StringEncoded.h"
+#include "core/text/ToString.h"
 
 #include <gtest/gtest.h>
 
@@ -63,6 +64,14 @@ TEST(Format, findsRoomForAnyLength) {
         const std::string text(length, 'x');
         EXPECT_TRUE(Format(u"%s", text) == text) << length;
     }
+}
+
+TEST(ToString, showsATranslationAtTheEndOfTheLines) {
+    Matrix4 moved;
+    moved[12] = -7.5f;
+    const auto lines = ToString(moved).Tokenize(IsLineBreak, TokenFlags::KeepEmpty);
+    ASSERT_EQ(lines.size(), 5u);
+    EXPECT_EQ(lines[1], u"Matrix4:(  1.00000000,   0.00000000,   0.00000000,  -7.50000000)");
 }
 
 TEST(Print, leavesOutAPieceThatDoesNotFit) {
