@@ -1,5 +1,7 @@
 #pragma once
 
+#include "scene/Blend.h"
+
 #include <cstdint>
 
 // The easing curves. Each gives the value at time t of a curve that starts at b and has changed by c at time d.
@@ -83,10 +85,10 @@ float EaseOutInBounce(float t, float b, float c, float d);
 
 namespace morvik::tilano {
 
-// The linear blend from a, at time 0, to b, at time d.
+// Goes evenly from a, at time 0, to b, at time d.
 template <class T>
 T Tween(float t, float d, const T& a, const T& b) {
-    return a + (b - a) * (t / d);
+    return Blend(a, b, t / d);
 }
 
 }

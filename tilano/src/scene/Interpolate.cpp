@@ -8,17 +8,17 @@ namespace morvik::tilano::Interpolate {
 namespace {
 
 // Content was authored against these rounded constants.
-constexpr float halfPi = 1.570795f;
-constexpr float pi = 3.14159f;
-constexpr float twoPi = 6.28318f;
+constexpr float kHalfPi = 1.570795f;
+constexpr float kPi = 3.14159f;
+constexpr float kTwoPi = 6.28318f;
 
 // How far the Back family swings past its ends; the halved variants swing further to look the same.
-constexpr float backSwing = 1.70158f;
-constexpr float halvedBackSwing = 2.5949094f;
+constexpr float kBackSwing = 1.70158f;
+constexpr float kHalvedBackSwing = 2.5949094f;
 
 // The period of the Elastic family, as a part of the duration.
-constexpr float elasticPeriod = 0.3f;
-constexpr float halvedElasticPeriod = 0.45f;
+constexpr float kElasticPeriod = 0.3f;
+constexpr float kHalvedElasticPeriod = 0.45f;
 
 // Evaluated in double precision, so that every C library rounds to the same float.
 float Sin(float x) {
@@ -61,7 +61,7 @@ float SwingOut(float x, float swing) {
 
 float Oscillation(float x, float d, float periodShare) {
     const float period = periodShare * d;
-    return Sin((x * d - period / 4) * twoPi / period);
+    return Sin((x * d - period / 4) * kTwoPi / period);
 }
 
 }
@@ -142,20 +142,20 @@ float EaseOutInQuint(float t, float b, float c, float d) {
 }
 
 float EaseInSine(float t, float b, float c, float d) {
-    return b + c - c * Cos(t / d * halfPi);
+    return b + c - c * Cos(t / d * kHalfPi);
 }
 
 float EaseOutSine(float t, float b, float c, float d) {
-    return b + c * Sin(t / d * halfPi);
+    return b + c * Sin(t / d * kHalfPi);
 }
 
 float EaseInOutSine(float t, float b, float c, float d) {
-    return b - c / 2 * (Cos(pi * t / d) - 1);
+    return b - c / 2 * (Cos(kPi * t / d) - 1);
 }
 
 float EaseOutInSine(float t, float b, float c, float d) {
     const float a = Halves(t, d);
-    return b + c / 2 * (a < 1 ? Sin(a * pi * 0.5f) : 2 - Cos((a - 1) * pi * 0.5f));
+    return b + c / 2 * (a < 1 ? Sin(a * kPi * 0.5f) : 2 - Cos((a - 1) * kPi * 0.5f));
 }
 
 float EaseInExpo(float t, float b, float c, float d) {
@@ -205,7 +205,7 @@ float EaseInElastic(float t, float b, float c, float d) {
     if (t == 0 || x == 1) {
         return t == 0 ? b : b + c;
     }
-    return b - c * Exp2(10 * (x - 1)) * Oscillation(x - 1, d, elasticPeriod);
+    return b - c * Exp2(10 * (x - 1)) * Oscillation(x - 1, d, kElasticPeriod);
 }
 
 float EaseOutElastic(float t, float b, float c, float d) {
@@ -213,7 +213,7 @@ float EaseOutElastic(float t, float b, float c, float d) {
     if (t == 0 || x == 1) {
         return t == 0 ? b : b + c;
     }
-    return b + c + c * Exp2(-10 * x) * Oscillation(x, d, elasticPeriod);
+    return b + c + c * Exp2(-10 * x) * Oscillation(x, d, kElasticPeriod);
 }
 
 float EaseInOutElastic(float t, float b, float c, float d) {
@@ -221,7 +221,7 @@ float EaseInOutElastic(float t, float b, float c, float d) {
     if (t == 0 || a == 2) {
         return t == 0 ? b : b + c;
     }
-    const float wave = Oscillation(a - 1, d, halvedElasticPeriod);
+    const float wave = Oscillation(a - 1, d, kHalvedElasticPeriod);
     return a < 1 ? b - c / 2 * Exp2(10 * (a - 1)) * wave : b + c + c / 2 * Exp2(-10 * (a - 1)) * wave;
 }
 
@@ -231,25 +231,25 @@ float EaseOutInElastic(float t, float b, float c, float d) {
         return t == 0 ? b : b + c;
     }
     const float damping = Exp2(a < 1 ? -10 * a : 10 * (a - 2));
-    return b + c / 2 + c / 2 * damping * Oscillation(a, d, halvedElasticPeriod);
+    return b + c / 2 + c / 2 * damping * Oscillation(a, d, kHalvedElasticPeriod);
 }
 
 float EaseInBack(float t, float b, float c, float d) {
-    return b + c * SwingIn(t / d, backSwing);
+    return b + c * SwingIn(t / d, kBackSwing);
 }
 
 float EaseOutBack(float t, float b, float c, float d) {
-    return b + c * (SwingOut(t / d - 1, backSwing) + 1);
+    return b + c * (SwingOut(t / d - 1, kBackSwing) + 1);
 }
 
 float EaseInOutBack(float t, float b, float c, float d) {
     const float a = Halves(t, d);
-    return b + c / 2 * (a < 1 ? SwingIn(a, halvedBackSwing) : SwingOut(a - 2, halvedBackSwing) + 2);
+    return b + c / 2 * (a < 1 ? SwingIn(a, kHalvedBackSwing) : SwingOut(a - 2, kHalvedBackSwing) + 2);
 }
 
 float EaseOutInBack(float t, float b, float c, float d) {
     const float a = Halves(t, d);
-    return b + c / 2 * (1 + (a < 1 ? SwingOut(a - 1, halvedBackSwing) : SwingIn(a - 1, halvedBackSwing)));
+    return b + c / 2 * (1 + (a < 1 ? SwingOut(a - 1, kHalvedBackSwing) : SwingIn(a - 1, kHalvedBackSwing)));
 }
 
 float EaseInBounce(float t, float b, float c, float d) {
@@ -258,16 +258,18 @@ float EaseInBounce(float t, float b, float c, float d) {
 
 float EaseOutBounce(float t, float b, float c, float d) {
     // The fall, then three ever smaller hops: each is a parabola that turns at `apex`, where it has the value `level`.
-    constexpr float span = 2.75f;
+    constexpr float kSpan = 2.75f;
     const float x = t / d;
-    const auto hop = [&](float apex, float level) { return b + c * (span * span * Square(x - apex / span) + level); };
-    if (x < 1 / span) {
+    const auto hop = [&](float apex, float level) {
+        return b + c * (kSpan * kSpan * Square(x - apex / kSpan) + level);
+    };
+    if (x < 1 / kSpan) {
         return hop(0, 0);
     }
-    if (x < 2 / span) {
+    if (x < 2 / kSpan) {
         return hop(1.5f, 0.75f);
     }
-    return x < 2.5f / span ? hop(2.25f, 0.9375f) : hop(2.625f, 0.984375f);
+    return x < 2.5f / kSpan ? hop(2.25f, 0.9375f) : hop(2.625f, 0.984375f);
 }
 
 float EaseInOutBounce(float t, float b, float c, float d) {
@@ -280,7 +282,7 @@ float EaseOutInBounce(float t, float b, float c, float d) {
 
 EasingFunction GetFunction(Function function) {
     // clang-format off
-    static constexpr std::array<EasingFunction, OutInBounce + 1> functions = {
+    static constexpr std::array<EasingFunction, OutInBounce + 1> kFunctions = {
         Linear,
         EaseInQuad,    EaseOutQuad,    EaseInOutQuad,    EaseOutInQuad,
         EaseInCubic,   EaseOutCubic,   EaseInOutCubic,   EaseOutInCubic,
@@ -294,7 +296,7 @@ EasingFunction GetFunction(Function function) {
         EaseInBounce,  EaseOutBounce,  EaseInOutBounce,  EaseOutInBounce,
     };
     // clang-format on
-    return function >= NoEasing && function <= OutInBounce ? functions[function] : Linear;
+    return function >= NoEasing && function <= OutInBounce ? kFunctions[function] : Linear;
 }
 
 float Tween(float t, float b, float c, float d, Function function) {
