@@ -113,6 +113,7 @@ public final class Bitmap extends NativeObject {
 
     /** Copies an area into {@code colors}, from {@code offset} on, with {@code stride} entries from row to row. */
     public void getPixels(int[] colors, int offset, int stride, int x, int y, int width, int height) {
+        Objects.requireNonNull(colors);
         checkArea(x, y, width, height);
         for (int row = 0; row < height; row++) {
             nativeGetRow(colors, offset + row * stride, x, y + row, width);
@@ -121,6 +122,7 @@ public final class Bitmap extends NativeObject {
 
     /** The reverse of {@link #getPixels}. */
     public void setPixels(int[] colors, int offset, int stride, int x, int y, int width, int height) {
+        Objects.requireNonNull(colors);
         checkArea(x, y, width, height);
         for (int row = 0; row < height; row++) {
             nativeSetRow(colors, offset + row * stride, x, y + row, width);
