@@ -2,13 +2,17 @@
 
 namespace morvik::test {
 
+std::string FileBytes(const tilano::Serializer& out) {
+    const std::vector<std::byte> bytes = out.GetFileBytes();
+    return {reinterpret_cast<const char*>(bytes.data()), bytes.size()};
+}
+
 std::string ContentBytes(const ContentWriter& write) {
     tilano::Serializer out;
     out.PushTag("Root");
     write(out);
     out.PopTag();
-    const std::vector<std::byte> bytes = out.GetFileBytes();
-    return {reinterpret_cast<const char*>(bytes.data()), bytes.size()};
+    return FileBytes(out);
 }
 
 Ref<tilano::Deserializer> ReadContent(std::string_view bytes) {

@@ -10,6 +10,9 @@ namespace morvik::test {
 
 using ContentWriter = std::function<void(tilano::Serializer&)>;
 
+// What the writer would save.
+std::string FileBytes(const tilano::Serializer& out);
+
 // The bytes of a content file whose element "Root" holds what `write` writes.
 std::string ContentBytes(const ContentWriter& write);
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "content/ContentFormat.h"
+#include "core/diagnostics/MemoryTracer.h"
 #include "core/threads/Mutex.h"
 
 namespace morvik::tilano {
@@ -9,9 +10,8 @@ class Deserializer;
 class Serializer;
 
 // What all asset libraries have in common, whatever they hold. Every operation takes the library's lock.
-class LibraryBase {
+class LibraryBase : public ITraceable {
 public:
-    virtual ~LibraryBase() = default;
     LibraryBase(const LibraryBase&) = delete;
     LibraryBase& operator=(const LibraryBase&) = delete;
 
@@ -31,6 +31,8 @@ public:
 
     // Drops the entries that nobody else holds; with `collectSources` those of the stream sources too.
     virtual void GarbageCollection(bool collectSources) = 0;
+
+    void Emit(MemoryTracer*) override {}
 
 protected:
     explicit LibraryBase(Tag type);

@@ -1,23 +1,38 @@
 #include "tilano/EngineTypes.h"
 
+#include "content/SharedAsset.h"
 #include "core/registry/ClassFactory.h"
+#include "scene/AmbientLight.h"
+#include "scene/Camera.h"
+#include "scene/LinkNode.h"
+#include "scene/Null.h"
+#include "scene/ParallelLight.h"
+#include "scene/Timeline.h"
 
 namespace morvik::tilano {
 
-void RegisterEngineTypes([[maybe_unused]] IClassFactory& factory) {
+void RegisterEngineTypes(IClassFactory& factory) {
     // The scene graph
+    factory.AddType<Timeline>(u"Timeline");
+    factory.AddType<TransformNode>(u"TransformNode");
+    factory.AddType<Null>(u"Null");
+    factory.AddType<Camera>(u"Camera");
+    factory.AddType<AmbientLight>(u"AmbientLight");
+    factory.AddType<ParallelLight>(u"ParallelLight");
 
     // Drawables, text, assets and media
 
     // Effects
 
     // Meshes, font data, nine-patches and links
+    factory.AddType<LinkNode>(u"LinkNode");
 
     // Material blocks
 
     // Render objects
 
     // Skeletons, particles, nine-patch data and shared assets
+    factory.AddType<SharedAsset>(u"SharedAsset");
 }
 
 }
