@@ -22,21 +22,14 @@ std::atomic<bool> s_exiting;
 pthread_key_t s_threadKey;  // holds the VM on the threads that we attached
 pthread_once_t s_initializeOnce = PTHREAD_ONCE_INIT;
 
-struct Registry {
-    Mutex lock;
-    List<const Class*> classes;
-};
-
-Registry& TheRegistry() {
-    static Registry& registry = *new Registry;
-    return registry;
-}
+// Ready before any static initialiser registers a class, and never destroyed.
+[[clang::no_destroy]] constinit Mutex s_lock;
+[[clang::no_destroy]] constinit List<const Class*> s_classes;
 
 void ResolveRegisteredClasses() {
-    Registry& registry = TheRegistry();
-    AutoLock lock(registry.lock);
-    for (size_t i = 0; i < registry.classes.size(); ++i) {  // resolving one may register another
-        registry.classes[i]->Get();
+    AutoLock lock(s_lock);
+    for (size_t i = 0; i < s_classes.size(); ++i) {  // resolving one may register another
+        s_classes[i]->Get();
     }
 }
 
@@ -132,13 +125,13 @@ void VM::SetClassLoader(jobject loader) {
 }
 
 void VM::RegisterClass(const Class* descriptor) {
-    AutoLock lock(TheRegistry().lock);
-    TheRegistry().classes.push_back(descriptor);
+    AutoLock lock(s_lock);
+    s_classes.push_back(descriptor);
 }
 
 void VM::UnregisterClass(const Class* descriptor) {
-    AutoLock lock(TheRegistry().lock);
-    TheRegistry().classes.Remove(descriptor);
+    AutoLock lock(s_lock);
+    s_classes.Remove(descriptor);
 }
 
 }
