@@ -45,7 +45,7 @@ public:
     public:
         KeyIterator(Bucket* bucket, Bucket* end) : m_bucket(bucket), m_end(end) { SkipSpentBuckets(); }
 
-        auto& operator*() const { return (*m_bucket)[m_position]; }
+        auto& operator*() const { return (*m_bucket)[m_position].item; }
         auto* operator->() const { return &**this; }
         bool operator==(const KeyIterator&) const = default;
 
@@ -82,20 +82,21 @@ public:
     bool empty() const { return m_count == 0; }
     size_t BucketCount() const { return m_buckets.size(); }
 
-    auto begin() { return KeyIterator<List<Item>>(m_buckets.begin(), m_buckets.end()); }
-    auto end() { return KeyIterator<List<Item>>(m_buckets.end(), m_buckets.end()); }
-    auto begin() const { return KeyIterator<const List<Item>>(m_buckets.begin(), m_buckets.end()); }
-    auto end() const { return KeyIterator<const List<Item>>(m_buckets.end(), m_buckets.end()); }
+    auto begin() { return KeyIterator<List<Entry>>(m_buckets.begin(), m_buckets.end()); }
+    auto end() { return KeyIterator<List<Entry>>(m_buckets.end(), m_buckets.end()); }
+    auto begin() const { return KeyIterator<const List<Entry>>(m_buckets.begin(), m_buckets.end()); }
+    auto end() const { return KeyIterator<const List<Entry>>(m_buckets.end(), m_buckets.end()); }
 
     ItemIndex GetIndex(const K& key) const {
-        const size_t bucket = BucketOf(key, m_buckets.size());
-        const List<Item>& items = m_buckets[bucket];
-        for (size_t position = 0; position < items.size(); ++position) {
-            if (items[position].key == key) {
-                return {bucket, position, const_cast<Item*>(&items[position])};
+        const uint32_t hash = H()(key);
+        const size_t bucket = BucketOf(hash, m_buckets.size());
+        const List<Entry>& entries = m_buckets[bucket];
+        for (size_t position = 0; position < entries.size(); ++position) {
+            if (entries[position].hash == hash && entries[position].item.key == key) {
+                return {bucket, position, const_cast<Item*>(&entries[position].item)};
             }
         }
-        return {bucket, items.size(), nullptr};
+        return {bucket, entries.size(), nullptr};
     }
 
     ItemIndex FindKey(const K& key) const {
@@ -125,14 +126,15 @@ public:
             return index;
         }
         ResizeTable(m_count + 1);
-        const size_t bucket = BucketOf(key, m_buckets.size());
-        List<Item>& items = m_buckets[bucket];
-        if (!items.reserve(items.size() + 1, ResizePolicy::Exact)) {
+        const uint32_t hash = H()(key);
+        const size_t bucket = BucketOf(hash, m_buckets.size());
+        List<Entry>& entries = m_buckets[bucket];
+        if (!entries.reserve(entries.size() + 1, ResizePolicy::Exact)) {
             return BAD_INDEX;
         }
-        items.push_back(Item{std::move(key), std::move(value)});
+        entries.push_back(Entry{hash, Item{std::move(key), std::move(value)}});
         ++m_count;
-        return {bucket, items.size() - 1, &items.back()};
+        return {bucket, entries.size() - 1, &entries.back().item};
     }
 
     // False when the key is missing.
@@ -161,28 +163,38 @@ public:
     }
 
 private:
-    static size_t BucketOf(const K& key, size_t bucketCount) { return H()(key) % static_cast<uint32_t>(bucketCount); }
+    // With the hash at hand, a look-up compares hardly any key but the right one.
+    struct Entry {
+        uint32_t hash;
+        Item item;
+    };
+
+    static size_t BucketOf(uint32_t hash, size_t bucketCount) { return hash % static_cast<uint32_t>(bucketCount); }
 
     // All memory is had before the first item moves, so that a failure loses none.
     bool Rebuild(size_t bucketCount) {
-        List<List<Item>> buckets;
+        List<List<Entry>> buckets;
         if (!buckets.resize(bucketCount, ResizePolicy::Exact)) {
             return false;
         }
-        for (const Item& item : *this) {
-            List<Item>& items = buckets[BucketOf(item.key, bucketCount)];
-            if (!items.reserve(items.capacity() + 1, ResizePolicy::Exact)) {
-                return false;
+        for (const List<Entry>& old : m_buckets) {
+            for (const Entry& entry : old) {
+                List<Entry>& entries = buckets[BucketOf(entry.hash, bucketCount)];
+                if (!entries.reserve(entries.capacity() + 1, ResizePolicy::Exact)) {
+                    return false;
+                }
             }
         }
-        for (Item& item : *this) {
-            buckets[BucketOf(item.key, bucketCount)].push_back(std::move(item));
+        for (List<Entry>& old : m_buckets) {
+            for (Entry& entry : old) {
+                buckets[BucketOf(entry.hash, bucketCount)].push_back(std::move(entry));
+            }
         }
         m_buckets.swap(buckets);
         return true;
     }
 
-    List<List<Item>> m_buckets;
+    List<List<Entry>> m_buckets;
     size_t m_count = 0;
     float m_loadFactor;
 };
