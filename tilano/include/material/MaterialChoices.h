@@ -31,9 +31,9 @@ struct BlenderAlgorithm {
 struct BoneTransformConfig {
     enum Enum : uint32_t { NoBones = 0, OneBone = 1, TwoBones = 3, ThreeBones = 5, FourBones = 7 };
 
-    static constexpr int mostInfluences = 4;
+    static constexpr int kMostInfluences = 4;
 
-    // `influences` is 1 to mostInfluences.
+    // `influences` is 1 to kMostInfluences.
     static constexpr Enum ForInfluences(int influences) { return static_cast<Enum>(2 * influences - 1); }
 
     // 0 also for a value that is none of the above.
