@@ -4,14 +4,30 @@
 #include "window/ScopedGlState.h"
 
 #include <GLES2/gl2ext.h>
+#include <libyuv.h>
 
 #include <algorithm>
 
 namespace morvik::platform {
 namespace {
 
+bool PrefersBgra() {
+    GLint format = 0;
+    GLint type = 0;
+    glGetIntegerv(GL_IMPLEMENTATION_COLOR_READ_FORMAT, &format);
+    glGetIntegerv(GL_IMPLEMENTATION_COLOR_READ_TYPE, &type);
+    return format == GL_BGRA_EXT && type == GL_UNSIGNED_BYTE;
+}
+
+// Mesa exchanges red and blue several times as slowly as libyuv does.
 void ReadPixels(Pixels& pixels) {
-    glReadPixels(0, 0, pixels.Width(), pixels.Height(), GL_RGBA, GL_UNSIGNED_BYTE, pixels.Data());
+    const bool readsBgra = PrefersBgra();
+    const int width = pixels.Width();
+    const int height = pixels.Height();
+    glReadPixels(0, 0, width, height, readsBgra ? GL_BGRA_EXT : GL_RGBA, GL_UNSIGNED_BYTE, pixels.Data());
+    if (readsBgra) {
+        libyuv::ARGBToABGR(pixels.Data(), pixels.Stride(), pixels.Data(), pixels.Stride(), width, height);
+    }
 }
 
 void ReverseRows(Pixels& pixels) {

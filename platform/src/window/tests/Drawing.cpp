@@ -20,13 +20,13 @@ void AttachShader(GLuint program, GLenum type, const char* source) {
 
 }
 
-Drawing::Drawing(ANativeWindow* window) {
+Drawing::Drawing(ANativeWindow* window, int alphaBits) {
     EXPECT_TRUE(eglInitialize(display, nullptr, nullptr));
     // clang-format off
     const EGLint wanted[] = {
         EGL_RENDERABLE_TYPE, EGL_OPENGL_ES2_BIT, EGL_SURFACE_TYPE, EGL_WINDOW_BIT | EGL_PBUFFER_BIT,
-        EGL_RED_SIZE, 8, EGL_GREEN_SIZE, 8, EGL_BLUE_SIZE, 8, EGL_DEPTH_SIZE, 16, EGL_STENCIL_SIZE, 8,
-        EGL_RECORDABLE_ANDROID, 1, EGL_NONE};
+        EGL_RED_SIZE, 8, EGL_GREEN_SIZE, 8, EGL_BLUE_SIZE, 8, EGL_ALPHA_SIZE, alphaBits,
+        EGL_DEPTH_SIZE, 16, EGL_STENCIL_SIZE, 8, EGL_RECORDABLE_ANDROID, 1, EGL_NONE};
     // clang-format on
     EGLint count = 0;
     EXPECT_TRUE(eglChooseConfig(display, wanted, &config, 1, &count));

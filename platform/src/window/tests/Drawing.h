@@ -16,7 +16,7 @@ inline constexpr uint32_t blue = 0x0000FFFF;
 // A display, and a context that is current on a window, set up as a phone's program would. All ends with it.
 class Drawing {
 public:
-    explicit Drawing(ANativeWindow* window);
+    explicit Drawing(ANativeWindow* window, int alphaBits = 0);
     ~Drawing();
     Drawing(const Drawing&) = delete;
     Drawing& operator=(const Drawing&) = delete;

@@ -36,6 +36,16 @@ TEST(Egl, framesArriveUprightAlsoFromADisplayStartedAgainOnAnotherThread) {
     }
 }
 
+TEST(Egl, aSurfaceWithAlphaHandsOnAllFourChannels) {
+    constexpr uint32_t veil = 0x10203040;
+    test::TestWindow window(13, 2);
+    Drawing drawing(window.Window(), 8);
+    drawing.FillHalves(veil, red);
+    ASSERT_TRUE(drawing.Swap());
+    EXPECT_EQ(window.PixelAt(12, 0), veil);
+    EXPECT_EQ(window.PixelAt(0, 1), red);
+}
+
 TEST(Egl, theFirstConfigHasTheColoursAskedFor) {
     test::TestWindow window(1, 1);
     Drawing drawing(window.Window());

@@ -13,8 +13,8 @@ import java.io.InputStream;
 public final class BitmapLoader {
     private static final int UPRIGHT = 1;
 
-    // Far more than a film shows of a photo, even zoomed in.
-    private static final int MAX_PIXELS = 4096 * 4096;
+    // Subsampling skips pixels where scaling would average them, so the photos of common cameras stay below this.
+    private static final int MAX_PIXELS = 25_000_000;
 
     private BitmapLoader() {}
 
