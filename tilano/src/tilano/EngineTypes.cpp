@@ -2,6 +2,7 @@
 
 #include "content/SharedAsset.h"
 #include "core/registry/ClassFactory.h"
+#include "material/MaterialTypes.h"
 #include "scene/AmbientLight.h"
 #include "scene/Camera.h"
 #include "scene/LinkNode.h"
@@ -27,7 +28,8 @@ void RegisterEngineTypes(IClassFactory& factory) {
     // Meshes, font data, nine-patches and links
     factory.AddType<LinkNode>(u"LinkNode");
 
-    // Material blocks
+    // Materials and their blocks
+    RegisterMaterialTypes(factory);
 
     // Render objects
 

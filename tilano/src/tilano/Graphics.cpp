@@ -1,10 +1,15 @@
 #include "content/Engine.h"
+#include "content/LibraryManager.h"
 #include "core/statistics/Statistics.h"
 #include "graphics/GraphicsDevice.h"
+#include "material/MaterialLibrary.h"
 
 namespace morvik::tilano {
 
 bool Graphics::Initialize(bool /*nullGraphics*/) {
+    for (const bool second : {true, false}) {
+        LibraryManager::Instance().GetMaterialLibrary(second).InitializeDefaultMaterials();
+    }
     return true;
 }
 

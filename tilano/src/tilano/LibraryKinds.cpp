@@ -2,17 +2,33 @@
 
 #include "content/LibraryManager.h"
 #include "content/SharedAsset.h"
+#include "graphics/TextureLibrary.h"
+#include "material/MaterialLibrary.h"
 
 namespace morvik::tilano {
 
 LibraryManager::Set LibraryManager::CreateSet() {
     Set set;
     set.push_back(std::make_unique<SharedAssetLibrary>());
+    set.push_back(std::make_unique<TextureLibrary>());
+    set.push_back(std::make_unique<MaterialLibrary>());
     return set;
 }
 
 SharedAssetLibrary& LibraryManager::GetCurrentSharedAssetLibrary() {
     return Current<SharedAssetLibrary>("SharedAssetLibrary");
+}
+
+TextureLibrary& LibraryManager::GetCurrentTextureLibrary() {
+    return Current<TextureLibrary>("TextureLibrary");
+}
+
+MaterialLibrary& LibraryManager::GetCurrentMaterialLibrary() {
+    return Current<MaterialLibrary>("MaterialLibrary");
+}
+
+MaterialLibrary& LibraryManager::GetMaterialLibrary(bool second) {
+    return static_cast<MaterialLibrary&>(*Find(m_sets[second], "MaterialLibrary"));
 }
 
 }
