@@ -2,6 +2,7 @@
 
 #include "testing/DeviceRoot.h"
 #include "testing/JvmOptions.h"
+#include "testing/LeakChecks.h"
 
 #include <cstdarg>
 #include <cstdio>
@@ -39,6 +40,7 @@ class ExitThroughJava : public ::testing::EmptyTestEventListener {
 
 JavaVM* CreateJvm(bool checked) {
     DeviceRoot();
+    TurnLeakChecksOff();  // a JVM keeps pointers where the checker cannot see them
     auto texts = JvmOptions();
     texts.emplace_back("-Xss8m");  // also limits the stack of the program's first thread
     if (!checked) {
