@@ -1,7 +1,7 @@
 #pragma once
 
+#include "content/Asset.h"
 #include "core/callables/MulticastEvent.h"
-#include "core/diagnostics/MemoryTracer.h"
 #include "core/math/Matrix3.h"
 #include "core/math/Rectangle.h"
 #include "core/math/Size.h"
@@ -10,7 +10,6 @@
 #include "graphics/AndroidClasses.h"
 #include "graphics/TextureFormat.h"
 #include "scene/properties/PrimitiveProperty.h"
-#include "scene/properties/PropertyList.h"
 
 #include <android/bitmap.h>
 
@@ -25,7 +24,7 @@ inline constexpr char16_t STREAMING_TEXTURE_NAME[] = u"StreamingTexture";
 // A picture to draw with: its size, its format and, until a GPU has them, its pixels. Textures are made by the
 // class name "Texture", so that they are the graphics library's subclass once that is registered.
 // It has no lock: its users take turns, normally under the host lock.
-class Texture : public Referenced, public ITraceable {
+class Texture : public Asset<> {
 public:
     using FutureTexture = Ref<Future<Ref<Texture>>>;
 
@@ -50,9 +49,7 @@ public:
 
     // ---- As an entry of the texture library
 
-    uint32_t GetID() const { return ID.Value(); }
-    virtual bool Save(Serializer& out);
-    virtual bool Load(Deserializer& in);
+    bool Load(Deserializer& in) override;
     virtual void OnReloaded();
     void Emit(MemoryTracer* tracer) override;
     // Stands in for the ID of a texture that was made at run time: 31 bits from its address.
@@ -142,7 +139,6 @@ public:
     virtual int Count() const { return 0; }
     virtual JavaBitmap CreateJavaBitmapFromPromotedTexture(int /*index*/) { return {}; }
 
-    ExtendedProperty<uint32_t> ID{0};
     StringProperty Name;
     ExtendedProperty<int> Width{0};  // of the stored data
     ExtendedProperty<int> Height{0};
@@ -164,6 +160,7 @@ protected:
     static Binary CopyRows(int width, int height, TextureFormat format, const void* pixels, int stride);
 
     void SetSize(int width, int height);
+    bool InternalSave(Serializer& out) override;
 
     uint32_t m_allocatedSize = 0;
 
@@ -171,7 +168,6 @@ private:
     // An empty texture of the registered class.
     static Ref<Texture> Create();
 
-    PropertyList m_properties;
     bool m_flipped = false;
     bool m_fileMapped = false;
     TextureWrapMode m_wrapMode = TextureWrapMode::Clamp;

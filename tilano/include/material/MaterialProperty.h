@@ -94,9 +94,8 @@ public:
     // Looks the slot's texture up in the current library again.
     bool ReloadTexture(uint32_t blockId);
 
-    // The first texture in any slot for which GetIdentityHash gives this hash.
+    // The first texture in any slot whose Texture::GetIdentityHash is this one.
     Texture* FindTargetTexture(uint32_t identityHash) const;
-    static uint32_t GetIdentityHash(const Texture* texture);
 
     // ---- Values that select the variant
 

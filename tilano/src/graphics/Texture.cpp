@@ -28,8 +28,7 @@ int StrideOf(int width, TextureFormat format) {
 
 }
 
-Texture::Texture() {
-    m_properties.Register("ID", &ID);
+Texture::Texture() : Asset(kClassHash) {
     m_properties.Register("Name", &Name);
     m_properties.Register("Width", &Width);
     m_properties.Register("Height", &Height);
@@ -217,14 +216,12 @@ bool Texture::CalculateTransparency() {
 
 // ---- Files and reports
 
-bool Texture::Save(Serializer& out) {
-    return out.WriteElement("Type", kClassHash, [&] {
-        return m_properties.Save(out) && out.Write("DataDecompressedSize", uint32_t{0});  // pixels are never packed
-    });
+bool Texture::InternalSave(Serializer& out) {
+    return out.Write("DataDecompressedSize", uint32_t{0});  // pixels are never packed
 }
 
 bool Texture::Load(Deserializer& in) {
-    if (!m_properties.Load(in)) {
+    if (!Asset::Load(in)) {
         Debug::Trace(TraceLevel::Error, "Texture::Load(): Property list load failure.\n");
         return false;
     }

@@ -172,16 +172,11 @@ Texture* MaterialProperty::FindTargetTexture(uint32_t identityHash) const {
     }
     for (const MaterialBlock* block : GetInstanceBlocks()) {
         Texture* texture = GetTexture(block->GetId());
-        if (texture && GetIdentityHash(texture) == identityHash) {
+        if (texture && texture->GetIdentityHash() == identityHash) {
             return texture;
         }
     }
     return nullptr;
-}
-
-uint32_t MaterialProperty::GetIdentityHash(const Texture* texture) {
-    const auto address = std::bit_cast<std::array<char, sizeof(void*)>>(texture);
-    return NameHash(std::string_view(address.data(), address.size()));
 }
 
 bool MaterialProperty::SetChoice(uint32_t blockId, ChooserChoices::Enum choice) {

@@ -2,6 +2,7 @@
 
 #include "content/SharedAsset.h"
 #include "core/registry/ClassFactory.h"
+#include "graphics/Texture.h"
 #include "material/MaterialTypes.h"
 #include "scene/AmbientLight.h"
 #include "scene/Camera.h"
@@ -22,6 +23,7 @@ void RegisterEngineTypes(IClassFactory& factory) {
     factory.AddType<ParallelLight>(u"ParallelLight");
 
     // Drawables, text, assets and media
+    factory.AddType<Texture>(u"Texture");
 
     // Effects
 

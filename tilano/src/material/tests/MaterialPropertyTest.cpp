@@ -191,7 +191,7 @@ TEST_F(MaterialProperties, theHostCanVetoATexture) {
 
     EXPECT_TRUE(property.SetTexture(blocks::kDiffuseMap, MakeTexture(2)));
 
-    EXPECT_EQ(property.FindTargetTexture(MaterialProperty::GetIdentityHash(first)), first);
+    EXPECT_EQ(property.FindTargetTexture(first->GetIdentityHash()), first);
 }
 
 }
