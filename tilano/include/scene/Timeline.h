@@ -47,6 +47,7 @@ public:
     BaseAnimatedProperty<bool> Frozen{false};
     PrimitiveProperty<bool> Deformable{false};
 
+    Ref<Node> CloneRecursive() const override;
     Vector3 GetBaseSize() const override;
 
     // ---- The clock
@@ -205,6 +206,8 @@ private:
         AttachDetachType type;
         Ref<Node> node;
         Ref<Node> existing;
+
+        bool Attaches() const { return type != AttachDetachType::Detach && type != AttachDetachType::DetachAll; }
     };
 
     struct TimeMap {
@@ -223,14 +226,17 @@ private:
 
     bool IsWalkingChildren() const { return m_updatingChildren || m_settingUpDraws; }
     bool ChangeChildren(const AttachDetachInfo& change);
+    void Defer(const AttachDetachInfo& change);
     bool ApplyChange(const AttachDetachInfo& change);
     void ApplyPendingChanges();
+    void LinkLayers();
 
     void UpdateFreezing();
     void PrepareFreeze();
-    void RequestFreezeFrame();
+    void RecycleFreezeFramebuffer();
 
-    bool LoadChildren(Deserializer& in, const function<void(const Ref<Node>& childOrNull)>& take);
+    bool LoadChildren(Deserializer& in, const function<void(const Ref<Node>&)>& take);
+    bool ReloadInPlace(Deserializer& in);
 
     // The clock
     RealFloat m_rawFrame = kNotStarted;

@@ -134,6 +134,7 @@ protected:
 
 private:
     void RegisterProperties();
+    void CopyMasksAndEffects(const TransformNode& other);
     void UpdateMasks(GraphicsDevice& device, RealFloat dt, RealFloat time, bool synchronous);
     void UpdateHighlight(GraphicsDevice& device);
     bool MayRender() const;
