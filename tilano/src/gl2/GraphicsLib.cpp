@@ -1,0 +1,42 @@
+#include "gl2/GraphicsLib.h"
+
+#include "core/registry/ClassFactory.h"
+#include "gl2/graphics/GraphicsDeviceGL2.h"
+#include "gl2/graphics/buffers/VertexDataGL2.h"
+#include "gl2/graphics/framebuffers/FramebufferGL2.h"
+#include "gl2/graphics/policies/RenderObjectsGL2.h"
+#include "gl2/graphics/textures/TextureGL2.h"
+#include "gl2/material/ShaderProgramGL2.h"
+#include "gl2/scene/CameraGL2.h"
+
+namespace morvik::tilano {
+namespace {
+
+void RegisterSceneTypes(IClassFactory& factory) {
+    factory.AddType<CameraGL2>(u"Camera");
+    factory.AddType<TextureGL2>(u"Texture");
+    factory.AddType<FramebufferGL2>(u"Framebuffer");
+}
+
+void RegisterRenderObjects(IClassFactory& factory) {
+    factory.AddType<VertexDataGL2>(u"VertexData");
+    factory.AddType<TextRenderObjectGL2>(u"TextRenderObject");
+    factory.AddType<SpriteRenderObjectGL2>(u"SpriteRenderObject");
+}
+
+}
+
+bool GraphicsLib::Initialize(IClassFactory* factory) {
+    RegisterSceneTypes(*factory);
+    factory->AddType<ShaderProgramGL2>(u"ShaderProgramGL2");  // the shader cache file names it
+    RegisterRenderObjects(ClassFactory::Instance());
+    return true;
+}
+
+GraphicsDevice* GraphicsLib::CreateDevice() {
+    // In the order of set-up: nine-patches, sprites, text, particles.
+    std::vector<StaticResources> drawables = {};
+    return new GraphicsDeviceGL2(std::move(drawables));
+}
+
+}
