@@ -6,6 +6,7 @@
 #include "gl2/graphics/framebuffers/FramebufferGL2.h"
 #include "gl2/graphics/policies/RenderObjectsGL2.h"
 #include "gl2/graphics/textures/TextureGL2.h"
+#include "gl2/material/MaterialTypesGL2.h"
 #include "gl2/material/ShaderProgramGL2.h"
 #include "gl2/scene/CameraGL2.h"
 
@@ -28,6 +29,7 @@ void RegisterRenderObjects(IClassFactory& factory) {
 
 bool GraphicsLib::Initialize(IClassFactory* factory) {
     RegisterSceneTypes(*factory);
+    RegisterMaterialTypesGL2(*factory);
     factory->AddType<ShaderProgramGL2>(u"ShaderProgramGL2");  // the shader cache file names it
     RegisterRenderObjects(ClassFactory::Instance());
     return true;
