@@ -52,8 +52,8 @@ void RenderEffectStep(GraphicsDeviceGL2& device, Framebuffer& target, Texture& i
                       const Vector2& step) {
     MaterialProperty blur;
     blur.SetMaterial(materials::kGaussianBlurMip);
-    if (IHostInterface* host = GetHostInterface(); !host || !host->IsOverridden(blur, BlendMode::)) {
-        blur.SetBlendMode(BlendMode::);
+    if (IHostInterface* host = GetHostInterface(); !host || !host->IsOverridden(blur, BlendMode::Unset)) {
+        blur.SetBlendMode(BlendMode::Unset);
     }
     const RectangleF uv = CoordinatesOf(input, region);
     blur.SetVertexParameter(blocks::kSingleStepOffset, Vector2{uv.Width() * step.x, uv.Height() * step.y});
