@@ -137,17 +137,20 @@ TEST_F(LoadingTest, filesThatLinkToEachOtherLeaveTheClosingLinkUnresolved) {
     EXPECT_TRUE(tilano_cast<LinkNode>(b->GetChildren()[0]));
 }
 
-TEST_F(LoadingTest, aReloadKeepsInnerTimelinesAndAMissingFileLeavesTheSceneEmpty) {
-    ASSERT_TRUE(SaveTimeline(path, MakeSmallScene()));
+TEST_F(LoadingTest, aReloadKeepsLinkedTimelinesAndAMissingFileLeavesTheSceneEmpty) {
+    test::DeviceRoot().Write("data/designer/chunk/linked", SceneBytes(*MakeSmallScene()));
+    const auto edited = AddNode<Timeline>(nullptr, u"Root");
+    edited->Markers.Set({{.name = u"Intro"}});
+    AddNode<LinkNode>(edited, u"Link")->FilePath = u"linked";
+    ASSERT_TRUE(SaveTimeline(path, edited));
     const Ref<Timeline> scene = Load(path);
-    const Ref<Node> inner = scene->GetChildren()[1];
-    const Ref<Timeline> edited = MakeSmallScene();
+    const Ref<Node> linked = scene->GetChildren()[0];
     AddNode<TransformNode>(edited, u"Added");
     ASSERT_TRUE(SaveTimeline(path, edited));
 
     ASSERT_TRUE(ReloadTimeline(scene, path, {}, true, false));
-    ASSERT_EQ(scene->GetChildren().size(), 3u);
-    EXPECT_EQ(scene->GetChildren()[1], inner);
+    ASSERT_EQ(scene->GetChildren().size(), 2u);
+    EXPECT_EQ(scene->GetChildren()[0], linked);
 
     EXPECT_FALSE(ReloadTimeline(scene, path + u".missing", {}, true, false));
     EXPECT_TRUE(scene->GetChildren().empty());

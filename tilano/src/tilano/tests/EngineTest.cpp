@@ -11,6 +11,8 @@
 #include <gtest/gtest.h>
 #include <malloc.h>
 
+#include <thread>
+
 namespace morvik::tilano {
 namespace {
 
@@ -44,6 +46,15 @@ void StartLoadAndStop(const String& scenePath) {
     EXPECT_LT(Clock::now() - stopping, 1s);
 }
 
+// On a thread of its own, because the allocator counts what it caches for a living thread as used.
+void Restart(int times, const String& scenePath) {
+    std::thread([&] {
+        for (int round = 0; round < times; ++round) {
+            StartLoadAndStop(scenePath);
+        }
+    }).join();
+}
+
 TEST(Engine, fiftyRestartsLeaveNoThreadDescriptorOrMemoryBehind) {
     const test::SettingsFile settings(test::SettingsFile::kMonitored);
     const test::TemporaryFolder folder;
@@ -52,17 +63,12 @@ TEST(Engine, fiftyRestartsLeaveNoThreadDescriptorOrMemoryBehind) {
         const test::ToolEngine engine;
         ASSERT_TRUE(SaveTimeline(path, test::MakeSmallScene()));
     }
-    constexpr int kWarmUps = 10;  // they make what lives as long as the process, and fill the allocator's caches
-    for (int round = 0; round < kWarmUps; ++round) {
-        StartLoadAndStop(path);
-    }
+    Restart(2, path);  // makes what lives as long as the process
     const ptrdiff_t threads = CountEntries("/proc/self/task");
     const ptrdiff_t descriptors = CountEntries("/proc/self/fd");
     const size_t bytes = mallinfo2().uordblks;
 
-    for (int round = 0; round < 50; ++round) {
-        StartLoadAndStop(path);
-    }
+    Restart(50, path);
     EXPECT_TRUE(ThreadsComeDownTo(threads));
     EXPECT_EQ(CountEntries("/proc/self/fd"), descriptors);
     constexpr size_t kAllocatorNoise = 4096;  // smaller leaks are the address sanitiser's to find
