@@ -5,7 +5,10 @@
 #include "core/containers/List.h"
 #include "core/memory/Ref.h"
 
+#include <algorithm>
+#include <array>
 #include <mutex>
+#include <span>
 
 namespace morvik {
 
@@ -89,9 +92,18 @@ public:
     bool empty() const { return size() == 0; }
 
     void operator()(Args... args) const override {
-        List<Ref<Subscriber>> subscribers;  // keeps alive whoever is disconnected meanwhile
+        // A copy of the subscribers keeps alive whoever is disconnected meanwhile.
+        // Events are raised for every node in every frame, so that of a few takes nothing from the heap.
+        std::array<Ref<Subscriber>, 4> few;
+        List<Ref<Subscriber>> many;
         std::lock_guard lock(*this);
-        subscribers = m_subscribers;
+        std::span<const Ref<Subscriber>> subscribers;
+        if (m_subscribers.size() <= few.size()) {
+            subscribers = {few.begin(), std::ranges::copy(m_subscribers, few.begin()).out};
+        } else {
+            many = m_subscribers;
+            subscribers = many;
+        }
         for (const auto& subscriber : subscribers) {
             if (subscriber->connected) {
                 (*subscriber->target)(args...);
