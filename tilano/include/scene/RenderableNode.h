@@ -1,6 +1,8 @@
 #pragma once
 
 #include "core/math/AABB.h"
+#include "graphics/RenderObject.h"
+#include "graphics/ShaderPolicy.h"
 #include "material/MaterialProperty.h"
 #include "scene/TransformNode.h"
 
@@ -53,9 +55,10 @@ protected:
     virtual void InternalDrawSetupTransparent(GraphicsDevice& device, DrawParams& params);
     virtual void InternalDrawSetup(GraphicsDevice& device, DrawParams& params);
 
-    // True for a subclass that draws a render object with a built-in program, and not with its material.
+    // Set only by a subclass that draws with a built-in program, and not with its material.
     // Colour effects and the highlight then go into the node's overlay.
-    virtual bool HasRenderObject() const { return false; }
+    Ref<RenderObject> m_renderObject;
+    Ref<ShaderPolicy> m_shaderPolicy;
 
     bool m_culled = false;  // the subclass's update has found it outside the viewport
 

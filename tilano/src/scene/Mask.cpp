@@ -32,6 +32,16 @@ bool PointInTriangle(const Vector3& point, const Vector3& a, const Vector3& b, c
     return insideEdge(a, b, c) && insideEdge(b, c, a) && insideEdge(c, a, b);
 }
 
+// The unit vector from a vertex to the next one that lies elsewhere.
+Vector3 EdgeDirection(const Polygon& polygon, size_t index) {
+    Vector3 direction;
+    for (size_t step = 1; step < polygon.size() && direction == Vector3(); ++step) {
+        direction = polygon[(index + step) % polygon.size()] - polygon[index];
+    }
+    direction.Normalize();
+    return direction;
+}
+
 // The normal of the polygon's plane, summed over all corners because a straight one says nothing about it.
 // Nothing when the polygon turns both ways.
 std::optional<Vector3> FindConvexNormal(const Polygon& polygon) {
@@ -95,8 +105,7 @@ void Mask::GenerateNormals() {
         Polygon normals;
         Polygon directions;
         for (size_t index = 0; index < polygon.size(); ++index) {
-            Vector3 direction = polygon[(index + 1) % polygon.size()] - polygon[index];
-            direction.Normalize();
+            const Vector3 direction = EdgeDirection(polygon, index);
             directions.push_back(direction);
             normals.push_back(direction.CrossProduct(*planeNormal));
         }

@@ -79,7 +79,7 @@ uint32_t RenderableNode::GetDrawPasses() const {
 }
 
 void RenderableNode::DrawSetup(GraphicsDevice& device) {
-    if (HasRenderObject()) {
+    if (m_renderObject) {
         UpdateOverlay(device);
     }
     const uint32_t passes = GetDrawPasses();

@@ -15,8 +15,6 @@ Ref<Node> ReuseLinkedTimeline(const Ref<Node>& node, const List<Ref<Timeline>>& 
     if (const Ref<LinkNode> link = tilano_cast<LinkNode>(node)) {
         for (const Ref<Timeline>& timeline : existing) {
             if (timeline && timeline->Guid.Value() == link->Guid.Value()) {
-                timeline->RemoveAllMasks();  // the link gave it these the last time
-                timeline->RemoveEffects(Effect::s_ClassNameHash);
                 timeline->CopyTransform(*link);
                 return timeline;
             }
