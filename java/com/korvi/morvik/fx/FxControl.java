@@ -1,0 +1,8 @@
+package com.korvi.morvik.fx;
+
+/** An object that a scene file has asked for. It lives as long as its scene, whatever wrappers there are of it. */
+public class FxControl extends FxObject {
+    protected FxControl(int index, int code, boolean strong) {
+        super(index, code, strong);
+    }
+}

@@ -1,0 +1,18 @@
+#pragma once
+
+#include "core/containers/Map.h"
+#include "core/text/StringEncoded.h"
+
+namespace morvik::fx {
+
+// What a scene file says about a control, in the order of the file. Case counts in the keys, and of two equal keys
+// the first.
+using ControlAttributes = Map<String, String>;
+
+// The keys that any control may have. Those of one type of control are named in its class.
+namespace attributes {
+inline constexpr String kControlName = u"Control Name";
+inline constexpr String kControlTypeId = u"ControlTypeId";
+}
+
+}
