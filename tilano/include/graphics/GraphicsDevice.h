@@ -278,7 +278,6 @@ protected:
     bool m_depthWrite = false;
     bool m_stencilWrite = false;
     bool m_blending = false;
-    int m_stencilReference = 1;  // what masked draws are tested against; 1 again with every scene
     unsigned m_msaaSamples = 0;
     List<Ref<ParallelLight>> m_pendingShadowMapLights;
 

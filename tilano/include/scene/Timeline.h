@@ -136,6 +136,8 @@ public:
     bool IsFreezeFrameTaken() const { return m_freezeFrameTaken; }
     const Ref<Framebuffer>& GetStaticFramebuffer() const { return m_freezeFramebuffer; }
     virtual void ReleaseFreezeResources();
+    // For the device; only a back end's subclass can take the picture.
+    virtual void RenderToFreezeFrame(GraphicsDevice& /*device*/) {}
 
     // The timelines whose picture the device is to take. It clears the list when it has, which ends the wait.
     static const List<Ref<Timeline>>& GetPendingFrozenTimelines();
@@ -164,6 +166,9 @@ public:
     static const List<SnapshotRequestInfo>& GetPendingSnapshotTimelines();
     // For the device: answers every request with what `render` makes of it. What a callback asks for stays pending.
     static void ProcessPendingSnapshots(const function<Ref<Texture>(const SnapshotRequestInfo&)>& render);
+    // For the device, which has scaled the framebuffer and the request's rectangle. `picture` stays null on failure.
+    virtual void RenderToSnapshot(GraphicsDevice& /*device*/, Framebuffer& /*target*/, Ref<Texture>& /*picture*/,
+                                  const SnapshotRequestInfo& /*request*/) {}
 
     // ---- Files
 

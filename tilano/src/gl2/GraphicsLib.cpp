@@ -5,6 +5,7 @@
 #include "gl2/graphics/buffers/VertexDataGL2.h"
 #include "gl2/graphics/framebuffers/FramebufferGL2.h"
 #include "gl2/graphics/policies/RenderObjectsGL2.h"
+#include "gl2/graphics/policies/ShaderPolicyManagerGL2.h"
 #include "gl2/graphics/textures/TextureGL2.h"
 #include "gl2/material/MaterialTypesGL2.h"
 #include "gl2/material/ShaderProgramGL2.h"
@@ -20,6 +21,7 @@ void RegisterSceneTypes(IClassFactory& factory) {
 }
 
 void RegisterRenderObjects(IClassFactory& factory) {
+    factory.AddType<ShaderPolicyManagerGL2>(u"ShaderPolicyManager");
     factory.AddType<VertexDataGL2>(u"VertexData");
     factory.AddType<TextRenderObjectGL2>(u"TextRenderObject");
     factory.AddType<SpriteRenderObjectGL2>(u"SpriteRenderObject");

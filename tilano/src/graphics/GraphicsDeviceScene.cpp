@@ -13,7 +13,6 @@ namespace morvik::tilano {
 
 void GraphicsDevice::BeginScene() {
     m_drawIndex = 0;
-    m_stencilReference = 1;
     m_transparentDrawList.Clear();
     m_opaqueDrawList.Clear();
     m_maskList.Clear();
@@ -119,6 +118,7 @@ void GraphicsDevice::EndScene(bool clear) {
         OpaquePass(m_opaqueDrawList).Draw(*this, total);
         TransparentPass(m_transparentDrawList).Draw(*this, total);
     }
+    m_maskList.PushMaskIndex(*this, MaskList::kNoMasks);  // the last draw's masks must not clip the next scene
     SetViewport(viewport);
 }
 

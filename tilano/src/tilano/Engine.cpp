@@ -4,6 +4,7 @@
 #include "content/LibraryManager.h"
 #include "core/diagnostics/TraceScope.h"
 #include "core/registry/ClassFactory.h"
+#include "graphics/ShaderPolicyManager.h"
 #include "settings/PropertyManager.h"
 #include "tilano/EngineTypes.h"
 
@@ -39,6 +40,7 @@ void Shutdown() {
     const TraceScope trace(TraceLevel::Debug, "Tilano::Shutdown()", __FILE__, __LINE__);
     ShutdownThreads();
     LibraryManager::Release();
+    ShaderPolicyManager::ReleaseInstance();
     u_cleanup();
     ClassFactory::Release();
     SetHostInterface(nullptr);

@@ -2,6 +2,8 @@
 
 #include "content/SharedAsset.h"
 #include "core/registry/ClassFactory.h"
+#include "graphics/RenderObject.h"
+#include "graphics/ShaderPolicyManager.h"
 #include "graphics/Texture.h"
 #include "material/MaterialTypes.h"
 #include "scene/AmbientLight.h"
@@ -34,6 +36,10 @@ void RegisterEngineTypes(IClassFactory& factory) {
     RegisterMaterialTypes(factory);
 
     // Render objects
+    factory.AddType<ShaderPolicyManager>(u"ShaderPolicyManager");
+    factory.AddType<VertexData>(u"VertexData");
+    factory.AddType<TextRenderObject>(u"TextRenderObject");
+    factory.AddType<SpriteRenderObject>(u"SpriteRenderObject");
 
     // Skeletons, particles, nine-patch data and shared assets
     factory.AddType<SharedAsset>(u"SharedAsset");

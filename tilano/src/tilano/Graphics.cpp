@@ -1,16 +1,26 @@
 #include "content/Engine.h"
+#include "content/IHostInterface.h"
 #include "content/LibraryManager.h"
+#include "core/registry/ClassFactory.h"
 #include "core/statistics/Statistics.h"
+#include "gl2/GraphicsLib.h"
 #include "graphics/GraphicsDevice.h"
 #include "material/MaterialLibrary.h"
 
 namespace morvik::tilano {
 
-bool Graphics::Initialize(bool /*nullGraphics*/) {
+bool Graphics::Initialize(bool nullGraphics) {
+    if (!nullGraphics && GetHostInterface() && !GraphicsLib::Initialize(&ClassFactory::Instance())) {
+        return false;
+    }
     for (const bool second : {true, false}) {
         LibraryManager::Instance().GetMaterialLibrary(second).InitializeDefaultMaterials();
     }
     return true;
+}
+
+GraphicsDevice* Graphics::CreateDevice() {
+    return GraphicsLib::CreateDevice();
 }
 
 void BeginFrame(GraphicsDevice& device) {

@@ -240,7 +240,7 @@ private:
     Map<uint32_t, Ref<EffectResource>> m_effectResources;
     const std::unique_ptr<BatchingManager> m_batchingManager;
     std::unique_ptr<DepthBufferManager> m_depthBuffers;
-    std::unique_ptr<StencilMasks> m_masks;
+    const std::unique_ptr<StencilMasks> m_masks;
 
     const Ref<CameraGL2> m_camera2D;
     List<Ref<Camera>> m_cameras;
@@ -252,7 +252,7 @@ private:
     bool m_freezeRendering = false;
     bool m_snapshotRendering = false;
 
-    std::unique_ptr<MaterialProperty> m_postMaterial;
+    const std::unique_ptr<MaterialProperty> m_postMaterial;
     std::array<Ref<FramebufferGL2>, 2> m_targetBuffers;  // the front one first
 
     Map<int, Ref<ShaderProgramGL2>> m_registeredShaders;

@@ -1,7 +1,7 @@
 #include "gl2/material/ShaderProgramGL2.h"
 
 #include "core/diagnostics/Trace.h"
-#include "gl2/graphics/GLErrors.h"
+#include "gl2/graphics/GLQueries.h"
 #include "gl2/graphics/GraphicsDeviceGL2.h"
 #include "gl2/graphics/ProgramLinker.h"
 #include "platform/Egl.h"
@@ -16,12 +16,6 @@ namespace {
 bool HasProgramBinaries() {
     const GraphicsDeviceGL2* device = GraphicsDeviceGL2::GetGraphicsDevice();
     return device && device->IsExtensionSupported("GL_OES_get_program_binary");
-}
-
-size_t GetLimit(GLenum name) {
-    GLint limit = 0;
-    glGetIntegerv(name, &limit);
-    return limit;
 }
 
 }
@@ -70,7 +64,7 @@ bool ShaderProgramGL2::Compile() {
         }
     }
     m_program = std::move(program);
-    m_samplerLocations.resize(GetLimit(GL_MAX_TEXTURE_IMAGE_UNITS));
+    m_samplerLocations.resize(gl::GetInteger(GL_MAX_TEXTURE_IMAGE_UNITS));
     std::ranges::fill(m_samplerLocations, kFreeUnit);
     return true;
 }

@@ -1,6 +1,6 @@
 #include "gl2/graphics/buffers/IndexBuffer.h"
 
-#include "gl2/graphics/GLErrors.h"
+#include "gl2/graphics/GLQueries.h"
 
 #include <climits>
 

@@ -1,7 +1,7 @@
 #include "gl2/graphics/buffers/VertexBuffer.h"
 
 #include "core/diagnostics/Trace.h"
-#include "gl2/graphics/GLErrors.h"
+#include "gl2/graphics/GLQueries.h"
 
 #include <algorithm>
 #include <climits>

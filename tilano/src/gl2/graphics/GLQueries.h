@@ -4,6 +4,12 @@
 
 namespace morvik::tilano::gl {
 
+inline GLint GetInteger(GLenum name) {
+    GLint value = 0;
+    glGetIntegerv(name, &value);
+    return value;
+}
+
 // Whether `calls` raised no GL error; earlier errors are dropped. Asking may stall GL, so it is for uploads and
 // read-backs and not for draws.
 template <class Calls>

@@ -1,0 +1,65 @@
+#include "testing/Picture.h"
+
+#include "core/text/StringEncoded.h"
+
+#include <png.h>
+
+#include <cstdlib>
+#include <stdexcept>
+
+namespace morvik::test {
+namespace {
+
+constexpr int kChannels = 4;
+
+int Channel(uint32_t color, int index) {
+    return static_cast<uint8_t>(color >> (8 * index));
+}
+
+}
+
+Picture::Picture(int width, int height, std::vector<uint8_t> rows)
+    : m_width(width), m_height(height), m_rows(std::move(rows)) {}
+
+uint32_t Picture::At(int x, int y) const {
+    if (x < 0 || x >= m_width || y < 0 || y >= m_height) {
+        throw std::out_of_range(Format("(%d, %d) lies outside the picture", x, y).ToStdString());
+    }
+    const uint8_t* pixel = &m_rows[((m_height - 1 - y) * m_width + x) * kChannels];
+    return pixel[0] << 24 | pixel[1] << 16 | pixel[2] << 8 | pixel[3];
+}
+
+::testing::AssertionResult Picture::Shows(int x, int y, uint32_t color, int tolerance) const {
+    const uint32_t shown = At(x, y);
+    for (int channel = 0; channel < kChannels; ++channel) {
+        if (std::abs(Channel(shown, channel) - Channel(color, channel)) > tolerance) {
+            return ::testing::AssertionFailure() << Format("(%d, %d) is %08x, not %08x", x, y, shown, color).ToStdString();
+        }
+    }
+    return ::testing::AssertionSuccess();
+}
+
+::testing::AssertionResult Picture::Matches(const Picture& expected, int tolerance) const {
+    if (m_width != expected.m_width || m_height != expected.m_height) {
+        return ::testing::AssertionFailure() << "the sizes differ";
+    }
+    for (int y = 0; y < m_height; ++y) {
+        for (int x = 0; x < m_width; ++x) {
+            if (::testing::AssertionResult same = Shows(x, y, expected.At(x, y), tolerance); !same) {
+                return same;
+            }
+        }
+    }
+    return ::testing::AssertionSuccess();
+}
+
+bool Picture::SavePng(const std::filesystem::path& path) const {
+    png_image image{.version = PNG_IMAGE_VERSION,
+                    .width = static_cast<png_uint_32>(m_width),
+                    .height = static_cast<png_uint_32>(m_height),
+                    .format = PNG_FORMAT_RGBA};
+    const int bottomUpStride = -m_width * kChannels;
+    return png_image_write_to_file(&image, path.c_str(), /*convert_to_8bit=*/0, m_rows.data(), bottomUpStride, nullptr);
+}
+
+}
