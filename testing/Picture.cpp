@@ -33,7 +33,8 @@ uint32_t Picture::At(int x, int y) const {
     const uint32_t shown = At(x, y);
     for (int channel = 0; channel < kChannels; ++channel) {
         if (std::abs(Channel(shown, channel) - Channel(color, channel)) > tolerance) {
-            return ::testing::AssertionFailure() << Format("(%d, %d) is %08x, not %08x", x, y, shown, color).ToStdString();
+            return ::testing::AssertionFailure()
+                   << Format("(%d, %d) is %08x, not %08x", x, y, shown, color).ToStdString();
         }
     }
     return ::testing::AssertionSuccess();

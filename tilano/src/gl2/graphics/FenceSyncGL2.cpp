@@ -31,7 +31,8 @@ public:
 
     bool Wait(uint32_t milliseconds) const override {
         constexpr EGLTimeKHR kNanosecondsPerMillisecond = 1'000'000;
-        const EGLTimeKHR limit = milliseconds == kWaitForever ? EGL_FOREVER_KHR : milliseconds * kNanosecondsPerMillisecond;
+        const EGLTimeKHR limit =
+            milliseconds == kWaitForever ? EGL_FOREVER_KHR : milliseconds * kNanosecondsPerMillisecond;
         return !m_sync || Extensions().eglClientWaitSyncKHR(m_display, m_sync.Get(), EGL_SYNC_FLUSH_COMMANDS_BIT_KHR,
                                                             limit) == EGL_CONDITION_SATISFIED_KHR;
     }

@@ -45,7 +45,8 @@ protected:
     // ApplyColorOverlay, for each type but None.
     static const char s_overlaySource[];
 
-    ShaderPolicyGL2(size_t variantCount, size_t attributeCount) : m_variants(variantCount), m_attributeCount(attributeCount) {}
+    ShaderPolicyGL2(size_t variantCount, size_t attributeCount)
+        : m_variants(variantCount), m_attributeCount(attributeCount) {}
 
     // Both concern the variant that the members select.
     virtual size_t GetProgramIndex() const = 0;

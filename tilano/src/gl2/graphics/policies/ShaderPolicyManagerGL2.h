@@ -11,7 +11,8 @@ namespace morvik::tilano {
 class ShaderPolicyManagerGL2 final : public ShaderPolicyManager {
 public:
     ShaderPolicyManagerGL2()
-        : ShaderPolicyManager({MakeRef<ShaderPolicy_Mask>(), MakeRef<ShaderPolicy_Sprite>(), MakeRef<ShaderPolicy_Text>()}) {}
+        : ShaderPolicyManager(
+              {MakeRef<ShaderPolicy_Mask>(), MakeRef<ShaderPolicy_Sprite>(), MakeRef<ShaderPolicy_Text>()}) {}
 };
 
 }

@@ -16,7 +16,8 @@ constexpr size_t kTextureTypeShift = 1;
 constexpr size_t kOverlayShift = 3;
 constexpr size_t kVariantCount = 32;
 
-constexpr const char* s_textureTypeDefine[] = {"#define NORMAL_TEXTURE\n", "#define NO_TEXTURE\n", "#define ETC_TEXTURE\n", "#define OES_TEXTURE\n"};
+constexpr const char* s_textureTypeDefine[] = {"#define NORMAL_TEXTURE\n", "#define NO_TEXTURE\n",
+                                               "#define ETC_TEXTURE\n", "#define OES_TEXTURE\n"};
 
 constexpr char s_vertexSource[] = R"(attribute vec3 Position_in_in;
 #ifndef NO_TEXTURE
@@ -143,7 +144,8 @@ size_t ShaderPolicy_Sprite::GetProgramIndex() const {
 bool ShaderPolicy_Sprite::Compile(GLuint program) const {
     const char* textureType = s_textureTypeDefine[m_textureType];
     const std::array vertex = {textureType, s_renderOrderDefine[m_renderOrder], s_vertexSource};
-    const std::array fragment = {s_overlayDefine[m_overlayType], textureType, s_fragmentDeclarations, s_overlaySource, s_fragmentSource};
+    const std::array fragment = {s_overlayDefine[m_overlayType], textureType, s_fragmentDeclarations, s_overlaySource,
+                                 s_fragmentSource};
     return gl::LinkProgram(program, vertex, fragment, kAttributes);
 }
 

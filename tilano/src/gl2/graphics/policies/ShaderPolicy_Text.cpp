@@ -17,7 +17,8 @@ constexpr size_t kOverlayShift = 3;
 constexpr size_t kOffsetShift = 5;
 constexpr size_t kVariantCount = 64;
 
-constexpr const char* s_renderModeDefine[] = {"#define RENDER_ALPHA_TEXTURE\n", "#define RENDER_SHADOW_TEXTURE\n", "#define RENDER_COLOR_TEXTURE\n", "#define RENDER_SOLID_COLOR\n"};
+constexpr const char* s_renderModeDefine[] = {"#define RENDER_ALPHA_TEXTURE\n", "#define RENDER_SHADOW_TEXTURE\n",
+                                              "#define RENDER_COLOR_TEXTURE\n", "#define RENDER_SOLID_COLOR\n"};
 constexpr const char* s_positionOffsetDefine[] = {"#define OFFSET_NONE\n", "#define OFFSET_ENABLE\n"};
 
 constexpr char s_vertexSource[] = R"(attribute vec3 Position_in_in;
@@ -133,7 +134,8 @@ bool ShaderPolicy_Text::Draw(GraphicsDevice& device, TransformNode* node, Render
     return complete;
 }
 
-bool ShaderPolicy_Text::DrawLayer(GraphicsDeviceGL2& device, const TransformNode& node, const TextRenderObject& text, Layer layer, Items items) {
+bool ShaderPolicy_Text::DrawLayer(GraphicsDeviceGL2& device, const TransformNode& node, const TextRenderObject& text,
+                                  Layer layer, Items items) {
     m_layer = layer;
     if (!EnsureConfig(device)) {
         return false;
@@ -154,13 +156,16 @@ void ShaderPolicy_Text::ConfigMaterial(const TransformNode& node, const TextRend
 }
 
 size_t ShaderPolicy_Text::GetProgramIndex() const {
-    return m_renderOrder | m_layer << kLayerShift | m_overlayType << kOverlayShift | HasPositionOffset() << kOffsetShift;
+    return m_renderOrder | m_layer << kLayerShift | m_overlayType << kOverlayShift |
+           HasPositionOffset() << kOffsetShift;
 }
 
 bool ShaderPolicy_Text::Compile(GLuint program) const {
     const char* renderMode = s_renderModeDefine[m_layer];
-    const std::array vertex = {s_positionOffsetDefine[HasPositionOffset()], renderMode, s_renderOrderDefine[m_renderOrder], s_vertexSource};
-    const std::array fragment = {s_overlayDefine[m_overlayType], renderMode, s_fragmentDeclarations, s_overlaySource, s_fragmentSource};
+    const std::array vertex = {s_positionOffsetDefine[HasPositionOffset()], renderMode,
+                               s_renderOrderDefine[m_renderOrder], s_vertexSource};
+    const std::array fragment = {s_overlayDefine[m_overlayType], renderMode, s_fragmentDeclarations, s_overlaySource,
+                                 s_fragmentSource};
     return gl::LinkProgram(program, vertex, fragment, kAttributes);
 }
 

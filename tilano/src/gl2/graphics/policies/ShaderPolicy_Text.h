@@ -16,7 +16,8 @@ private:
     enum Layer { Glyphs, Shadow, Images, Lines };  // each has a way of its own to colour a fragment
     using Items = std::span<const Ref<RenderItem>>;
 
-    bool DrawLayer(GraphicsDeviceGL2& device, const TransformNode& node, const TextRenderObject& text, Layer layer, Items items);
+    bool DrawLayer(GraphicsDeviceGL2& device, const TransformNode& node, const TextRenderObject& text, Layer layer,
+                   Items items);
     void ConfigMaterial(const TransformNode& node, const TextRenderObject& text) const;
     bool HasPositionOffset() const { return m_layer == Shadow; }
 
