@@ -55,6 +55,15 @@ public:
         return count > 0;
     }
 
+protected:
+    // Drops a reference unless it is the last. Returns the new count, or 0 when nothing was dropped.
+    int32_t ReleaseUnlessLast() const {
+        int32_t count = m_referenceCount.load();
+        while (count != 1 && !m_referenceCount.compare_exchange_weak(count, count - 1)) {
+        }
+        return count - 1;
+    }
+
 private:
     // Far from 0, so that references taken and dropped by a destructor cannot destroy the object again.
     static constexpr auto beingDestroyed = static_cast<int32_t>(0x82345678);

@@ -12,9 +12,12 @@ FxBase::~FxBase() {
     FxHost::Instance().CancelOperations(this);
 }
 
-void FxBase::DestroyInstance() const {
+int32_t FxBase::Release() const {
+    if (const int32_t count = ReleaseUnlessLast()) {
+        return count;
+    }
     AutoHostLock lock;
-    NativeWeakIdReferencedBase::DestroyInstance();
+    return NativeWeakIdReferencedBase::Release();
 }
 
 Ref<FxBase> FxBase::GetObjectFromId(const NativeWeakId& id) {

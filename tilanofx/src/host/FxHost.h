@@ -19,6 +19,7 @@
 #include "jni/Boxed.h"
 #include "jni/WeakRef.h"
 
+#include <functional>
 #include <memory>
 
 namespace morvik::tilano {
@@ -32,6 +33,7 @@ namespace morvik::fx {
 class FxImageManager;
 class FxPaceMaker;
 class FxView;
+struct ViewSurface;
 
 // Where the render thread is in its pass. It stays at EndOfFrame between passes.
 enum class RenderPhase { Idle, Update, Render, AfterRender, Dispatch, EndOfFrame, Quit };
@@ -124,6 +126,7 @@ public:
     // Waits until the render thread has noticed, and for that gives up the host lock if the caller holds it just
     // once. One who holds it more often, or is the render thread, does not wait. Always true.
     bool RemoveView(FxView* view, uint32_t timeoutMs = kWaitForever);
+    bool IsHosted(const FxView* view) const;
     List<Ref<FxView>> GetViews() const;
     // Visits every node of every view. Under the host lock.
     void Accept(tilano::NodeVisitor& visitor);
@@ -151,7 +154,7 @@ public:
     // ---- The device (FxHostDevice.cpp). Without one these do nothing, or answer zeros.
 
     // Where a point of a node lies in the window.
-    Vector4 ProjectCoordinate(const Matrix4& world, const Vector4& point) const;
+    Vector2 ProjectCoordinate(const Matrix4& world, const Vector4& point) const;
     // The point at that depth which the camera shows at a point of the window.
     Vector3 ProjectToZDepth(const Vector2& point, const tilano::Camera* camera, RealFloat depth,
                             const Vector3& scale) const;
@@ -190,7 +193,8 @@ public:
     // Tints the node, or none, and draws a frame. Not under the host lock.
     void SetHighlightedNode(const tilano::Node* node);
 
-    // Raised under the host lock.
+    // ---- Events, raised under the host lock
+
     event<void(const Ref<FxView>&)> m_onViewAdded;
     event<void(const Ref<FxView>&)> m_onViewRemoved;
     event<void(const JavaContext&)> m_onJavaContextChanged;
@@ -213,7 +217,7 @@ private:
         kAsksForUpdate = kViewsChanged | kHostWork | kSurfaceChanged | kTick | kTimelineWork | kStep,
         kAsksForDrawing = kTick | kStep | kRenderOnly,
         kCommitsGlyphs = kTick | kStep,
-        kConcernsPaceMaker = kSurfaceChanged | kPauseOrResume | kViewRenderState | kDirty,
+        kConcernsPaceMaker = kViewsChanged | kSurfaceChanged | kPauseOrResume | kViewRenderState | kDirty,
     };
 
     static constexpr int kRenderPriority = -5;
@@ -223,6 +227,7 @@ private:
 
     bool CreateRenderThread();
     void DestroyRenderThread();
+    bool SetHostModes(uint32_t modes);
     void ReleaseFxImageManager();
     void ReleaseFileObserver();
     void ResetResourcesWithContext(const JavaContext& context);
@@ -236,27 +241,31 @@ private:
     RealFloat RenderThread_TakeFrameDelta(uint32_t wake);
     void RenderThread_UpdateViews(uint32_t wake, RealFloat delta);
     void RenderThread_RenderViews(RealFloat delta);
-    void RenderThread_ProcessViews();
     void RenderThread_SetUnpausedAndHasValidSurface(uint32_t wake);
     void RenderThread_OpportunisticProcessing();
     void RenderThread_EndFrame();
+    void ForEachPassView(const std::function<void(FxView&)>& visit);
     void UpdateView(FxView& view, RealFloat delta);
     void RenderView(FxView& view, RealFloat delta);
+    void DrawAndPresent(FxView& view, RealFloat delta);
     void ProcessView(FxView& view);
 
     // The device and its window (FxHostDevice.cpp); on the render thread.
     void SetupView(FxView& view);
     void CreateDeviceFor(FxView& view);
-    void SwitchWindowTo(FxView& view);
+    // False for a view that has no window or does not render.
+    bool SwitchWindowTo(FxView& view);
+    bool IsSetUpFor(const ViewSurface& surface) const;
     void CreateDevice();
     void CleanUpDevice();
 
-    bool IsHosted(FxView& view) const { return m_views.FindKey(&view) >= 0; }
+    void CollectViews_HostLocked(List<Ref<FxView>>& views) const;
+    void WaitForViewsProcessed(uint32_t timeoutMs);
     void ClearViewSurface(FxView& view);
 
     bool RequestStepAndWait(AutoHostLock& lock, uint32_t timeoutMs);
-    void AnswerStep_HostLocked(bool done);
-    Ref<tilano::Texture> ReadBackBuffer_RenderThread();
+    void WithdrawStep_HostLocked();
+    Ref<tilano::Texture> ReadBackBuffer_HostLocked();
 
     void InitializePropertySettings();
     void SetupPropertySettings();
