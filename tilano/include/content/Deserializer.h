@@ -66,6 +66,8 @@ public:
     bool Load(const void* data, size_t size);  // borrows the bytes, which must be aligned to four
     bool LoadCopy(const void* data, size_t size);
 
+    // The whole file, into which all that is read in place points.
+    std::span<const std::byte> GetFileBytes() const { return m_bytes; }
     uint32_t GetVersionStamp() const { return m_header.versionStamp; }
     uint32_t GetRevision() const { return m_header.revision; }
 
@@ -146,6 +148,7 @@ private:
     OwnedAsset m_asset;
     std::vector<std::byte> m_copy;
 
+    std::span<const std::byte> m_bytes;
     ContentHeader m_header;
     std::vector<Position> m_stack;  // from the root to the current element
     AssetManagerObject m_assetManager;

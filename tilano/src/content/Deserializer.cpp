@@ -199,6 +199,7 @@ bool Deserializer::Read(Tag tag, Binary& bytes) const {
 
 void Deserializer::Unload() {
     m_stack.clear();
+    m_bytes = {};
     m_header = {};
     m_file.reset();
     m_asset.reset();
@@ -232,6 +233,7 @@ bool Deserializer::Parse(std::span<const std::byte> file) {
     }
     const tilanoNode* root = RootIn(file.subspan(sizeof(ContentHeader)));
     if (root) {
+        m_bytes = file;
         m_stack.push_back(root);
     }
     return root != nullptr;

@@ -6,6 +6,8 @@
 #include "graphics/ShaderPolicyManager.h"
 #include "graphics/Texture.h"
 #include "material/MaterialTypes.h"
+#include "media/MediaEffect.h"
+#include "media/Sound.h"
 #include "scene/AmbientLight.h"
 #include "scene/Camera.h"
 #include "scene/LinkNode.h"
@@ -26,6 +28,11 @@ void RegisterEngineTypes(IClassFactory& factory) {
 
     // Drawables, text, assets and media
     factory.AddType<Texture>(u"Texture");
+    factory.AddType<Media>(u"Media");
+    factory.AddType<MediaClip>(u"MediaClip");
+    factory.AddType<MediaEffect>(u"MediaEffect");
+    factory.AddType<Sound>(u"Sound");
+    factory.AddType<SoundClip>(u"SoundClip");
 
     // Effects
 

@@ -4,6 +4,8 @@
 #include "content/SharedAsset.h"
 #include "graphics/TextureLibrary.h"
 #include "material/MaterialLibrary.h"
+#include "media/MediaClip.h"
+#include "media/SoundClip.h"
 
 namespace morvik::tilano {
 
@@ -11,6 +13,8 @@ LibraryManager::Set LibraryManager::CreateSet() {
     Set set;
     set.push_back(std::make_unique<SharedAssetLibrary>());
     set.push_back(std::make_unique<TextureLibrary>());
+    set.push_back(std::make_unique<SoundClipLibrary>());
+    set.push_back(std::make_unique<MediaClipLibrary>());
     set.push_back(std::make_unique<MaterialLibrary>());
     return set;
 }
@@ -21,6 +25,14 @@ SharedAssetLibrary& LibraryManager::GetCurrentSharedAssetLibrary() {
 
 TextureLibrary& LibraryManager::GetCurrentTextureLibrary() {
     return Current<TextureLibrary>("TextureLibrary");
+}
+
+SoundClipLibrary& LibraryManager::GetCurrentSoundClipLibrary() {
+    return Current<SoundClipLibrary>("SoundClipLibrary");
+}
+
+MediaClipLibrary& LibraryManager::GetCurrentMediaClipLibrary() {
+    return Current<MediaClipLibrary>("MediaClipLibrary");
 }
 
 MaterialLibrary& LibraryManager::GetCurrentMaterialLibrary() {
