@@ -5,9 +5,12 @@
 #include "testing/Stage.h"
 #include "testing/ToolEngine.h"
 
+#include <algorithm>
+#include <cstdio>
 #include <cstdlib>
+#include <deque>
 
-// The C library's own entry points, so that these two can stand in front of them and count.
+// The C library's own entry points. The two below stand in front of them and count, for all libraries.
 extern "C" void* __libc_malloc(size_t size);
 extern "C" void* __libc_realloc(void* block, size_t size);
 
@@ -17,12 +20,12 @@ thread_local size_t t_allocations = 0;
 
 }
 
-extern "C" void* malloc(size_t size) noexcept {
+extern "C" [[gnu::visibility("default")]] void* malloc(size_t size) noexcept {
     ++t_allocations;
     return __libc_malloc(size);
 }
 
-extern "C" void* realloc(void* block, size_t size) noexcept {
+extern "C" [[gnu::visibility("default")]] void* realloc(void* block, size_t size) noexcept {
     ++t_allocations;
     return __libc_realloc(block, size);
 }
@@ -56,8 +59,9 @@ struct AnimatedScene {
     test::Stage stage;
 };
 
-void CountAllocations(AnimatedScene& scene) {
+void CountAllocations() {
     constexpr int kFrames = 100;
+    AnimatedScene scene(1'000);
     const size_t before = t_allocations;
     for (int frame = 0; frame < kFrames; ++frame) {
         scene.Frame();
@@ -65,15 +69,29 @@ void CountAllocations(AnimatedScene& scene) {
     bench::Report("allocations in a steady frame", static_cast<double>(t_allocations - before) / kFrames, 0);
 }
 
+void CompareSizes() {
+    AnimatedScene large(10'000);
+    std::deque<AnimatedScene> small;
+    while (small.size() < 10) {
+        small.emplace_back(1'000);
+    }
+    const auto playLarge = [&] { large.Frame(); };
+    const auto playOneSmall = [&] { small.front().Frame(); };
+    const auto playAllSmall = [&] { std::ranges::for_each(small, &AnimatedScene::Frame); };
+
+    // One small scene stays in the processor's caches; ten of them meet the memory as the large one does.
+    bench::CompareWithYardstick("a frame of 10,000 animated nodes / of 1,000", 12, playLarge, playOneSmall);
+    bench::CompareWithYardstick("a frame of 10,000 animated nodes / of ten scenes of 1,000", 1.2, playLarge,
+                                playAllSmall);
+    std::printf("a frame of 1,000 nodes takes %.2f ms, one of 10,000 %.2f ms\n", bench::SecondsOf(playOneSmall) * 1000,
+                bench::SecondsOf(playLarge) * 1000);
+}
+
 }
 }
 
 int main() {
-    using namespace morvik;
-    const test::ToolEngine engine;
-    tilano::AnimatedScene small(1'000);
-    tilano::AnimatedScene large(10'000);
-    tilano::CountAllocations(small);
-    bench::CompareWithYardstick(
-        "a frame of 10,000 animated nodes / 1,000", 12, [&] { large.Frame(); }, [&] { small.Frame(); });
+    const morvik::test::ToolEngine engine;
+    morvik::tilano::CountAllocations();
+    morvik::tilano::CompareSizes();
 }
