@@ -1,8 +1,11 @@
 #include "testing/GraphicsEngine.h"
 
 #include "content/Engine.h"
+#include "gl2/graphics/FullscreenQuad.h"
+#include "gl2/graphics/framebuffers/FramebufferGL2.h"
 #include "gl2/scene/CameraGL2.h"
 #include "graphics/OffScreenWindow.h"
+#include "material/MaterialProperty.h"
 #include "scene/Timeline.h"
 #include "testing/DeviceRoot.h"
 
@@ -83,12 +86,40 @@ Picture GraphicsEngine::DrawFrame(tilano::Timeline& scene, RealFloat dt) {
     return picture;
 }
 
+Picture GraphicsEngine::DrawTexture(tilano::Texture& texture) {
+    const auto [width, height] = texture.GetDimensions();
+    tilano::FramebufferGL2 target;
+    if (!target.Create({.width = static_cast<uint32_t>(width),
+                        .height = static_cast<uint32_t>(height),
+                        .format = tilano::TextureFormat::RGBA8888})) {
+        throw std::runtime_error("there is no framebuffer of the texture's size");
+    }
+    tilano::MaterialProperty copy;
+    copy.SetMaterial(tilano::materials::kMip);
+    copy.SetEnabled(tilano::switches::kUVTransform, true);
+    copy.SetTexture(tilano::blocks::kDiffuseMap, &texture);
+    RectangleF uv = texture.GetUVCoordinates();
+    std::swap(uv.top, uv.bottom);
+
+    target.Bind(*m_device);
+    m_device->ApplyViewport(m_device->GetViewport());
+    m_device->SetBlendingEnabled(false);
+    DrawFullscreenQuad(*m_device, copy, uv);
+    Picture picture = Read(m_device->GetViewport());
+    target.Unbind(*m_device);
+    return picture;
+}
+
 Picture GraphicsEngine::Read() {
+    return Read(m_surface);
+}
+
+Picture GraphicsEngine::Read(const RectangleI& area) {
     m_device->FlushBatchedDraws();
     ExpectNoGLError();
-    std::vector<uint8_t> rows(sizeof(uint32_t) * m_surface.Width() * m_surface.Height());
-    EXPECT_TRUE(m_device->ReadPixels(m_surface, rows.data()));
-    return {m_surface.Width(), m_surface.Height(), std::move(rows)};
+    std::vector<uint8_t> rows(sizeof(uint32_t) * area.Width() * area.Height());
+    EXPECT_TRUE(m_device->ReadPixels(area, rows.data()));
+    return {area.Width(), area.Height(), std::move(rows)};
 }
 
 Matrix4 GraphicsEngine::PixelsToClipSpace() const {

@@ -28,6 +28,8 @@ public:
     Picture Draw(const std::function<void()>& draw);
     // One frame as a host makes it: update by `dt` seconds, pending rendering, the scene, then the render queue.
     Picture DrawFrame(tilano::Timeline& scene, RealFloat dt = 0);
+    // What a texture shows, through its UV transform: at its own size, its first row on top, alpha included.
+    Picture DrawTexture(tilano::Texture& texture);
     // The surface as it is.
     Picture Read();
 
@@ -43,6 +45,8 @@ public:
     void RestartDevice();
 
 private:
+    Picture Read(const RectangleI& area);
+
     const RectangleI m_surface;
     const tilano::DeviceFormat m_format;
     const String m_cacheFolder;

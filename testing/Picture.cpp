@@ -29,6 +29,14 @@ uint32_t Picture::At(int x, int y) const {
     return pixel[0] << 24 | pixel[1] << 16 | pixel[2] << 8 | pixel[3];
 }
 
+std::vector<uint32_t> Picture::Pixels() const {
+    std::vector<uint32_t> pixels;
+    for (int index = 0; index < m_width * m_height; ++index) {
+        pixels.push_back(At(index % m_width, index / m_width));
+    }
+    return pixels;
+}
+
 ::testing::AssertionResult Picture::Shows(int x, int y, uint32_t color, int tolerance) const {
     const uint32_t shown = At(x, y);
     for (int channel = 0; channel < kChannels; ++channel) {

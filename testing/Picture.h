@@ -20,6 +20,8 @@ public:
     int Width() const { return m_width; }
     int Height() const { return m_height; }
     uint32_t At(int x, int y) const;
+    // In reading order.
+    std::vector<uint32_t> Pixels() const;
 
     // For EXPECT_TRUE.
     ::testing::AssertionResult Shows(int x, int y, uint32_t color, int tolerance = kTolerance) const;
