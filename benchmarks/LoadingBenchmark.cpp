@@ -1,6 +1,6 @@
 // Loading takes time in proportion to a scene's nodes, and memory in no proportion to its file.
 
-#include "Ratio.h"
+#include "benchmarks/Ratio.h"
 #include "content/Loading.h"
 #include "scene/properties/SampleController.h"
 #include "testing/CapturedTraces.h"
@@ -9,6 +9,8 @@
 #include "testing/ToolEngine.h"
 
 #include <malloc.h>
+
+#include <chrono>
 
 namespace morvik::tilano {
 namespace {
@@ -19,17 +21,31 @@ void SaveScene(const String& path, int nodeCount, int framesOfSamples) {
         positions.push_back({static_cast<RealFloat>(frame), 0, 0});
     }
     const auto scene = test::AddNode<Timeline>(nullptr, u"Root");
+    scene->BeginNodeUpdate();
     for (int index = 0; index < nodeCount; ++index) {
         const auto node = test::AddNode<TransformNode>(scene, Format(u"Node %d", index));
         node->Layer = index;
         node->Position.AddController(MakeRef<SampleController<Vector3>>(0, positions));
     }
+    scene->EndNodeUpdate();
     SaveTimeline(path, scene);
 }
 
 Ref<Timeline> Load(const String& path) {
     const test::CapturedTraces quiet;
     return LoadTimeline(path, {}, /*prepare=*/true, /*applyLayout=*/false);
+}
+
+// The best of several loads, without the time that it takes to end the scene again.
+double SecondsToLoad(const String& path) {
+    using Clock = std::chrono::steady_clock;
+    auto best = Clock::duration::max();
+    for (int round = 0; round < 30; ++round) {
+        const auto start = Clock::now();
+        const Ref<Timeline> scene = Load(path);
+        best = std::min(best, Clock::now() - start);
+    }
+    return std::chrono::duration<double>(best).count();
 }
 
 double HeapBytes() {
@@ -42,7 +58,7 @@ void CompareSizes(const test::TemporaryFolder& folder) {
     const String large = (folder / "large.tln").string();
     SaveScene(small, 1'000, 10);
     SaveScene(large, 10'000, 10);
-    bench::CompareWithYardstick("loading 10,000 nodes / 1,000 nodes", 12, [&] { Load(large); }, [&] { Load(small); });
+    bench::Report("loading 10,000 nodes / 1,000 nodes", SecondsToLoad(large) / SecondsToLoad(small), 12);
 }
 
 void MeasureCopying(const test::TemporaryFolder& folder) {

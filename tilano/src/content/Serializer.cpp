@@ -5,6 +5,7 @@
 #include "core/io/ReplaceFile.h"
 
 #include <cstring>
+#include <optional>
 
 namespace morvik::tilano {
 

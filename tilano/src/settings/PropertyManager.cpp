@@ -14,11 +14,11 @@ namespace morvik::tilano {
 namespace {
 
 struct Singletons {
-    // Takes one out, so that it ends outside the lock.
+    // Returns the old one, so that it ends outside the lock.
     template <typename T>
-    Ref<T> Take(Ref<T>& singleton) {
+    Ref<T> Replace(Ref<T>& singleton, const Ref<T>& replacement) {
         const AutoMutex lock(mutex);
-        return std::exchange(singleton, nullptr);
+        return std::exchange(singleton, replacement);
     }
 
     Mutex mutex;
@@ -35,28 +35,31 @@ Singletons& TheSingletons() {
 
 Ref<PropertyManager> PropertyManager::GetPropertyManager() {
     Singletons& the = TheSingletons();
-    const AutoMutex lock(the.mutex);
-    if (!the.manager) {
-        Debug::Trace(TraceLevel::Debug, "PropertyManager::GetPropertyManager() >>> Create PropertyManager\n");
-        the.manager = new PropertyManager;
-        the.manager->Build();
-        if (the.manager->IsMonitoringWanted()) {
-            the.manager->StartFilesMonitor();
-        }
-        Debug::Trace(TraceLevel::Debug, "PropertyManager::GetPropertyManager() <<< Finish\n");
+    AutoMutex lock(the.mutex);
+    if (the.manager) {
+        return the.manager;
     }
-    return the.manager;
+    Debug::Trace(TraceLevel::Debug, "PropertyManager::GetPropertyManager() >>> Create PropertyManager\n");
+    Ref<PropertyManager> manager = new PropertyManager;
+    manager->Build();
+    the.manager = manager;
+    lock.Unlock();  // the monitor calls the host, and its notices come back here
+    if (manager->IsMonitoringWanted()) {
+        manager->StartFilesMonitor();
+    }
+    Debug::Trace(TraceLevel::Debug, "PropertyManager::GetPropertyManager() <<< Finish\n");
+    return manager;
 }
 
 void PropertyManager::ShutdownPropertyManager() {
     ShutdownFilesMonitor();
     Singletons& the = TheSingletons();
-    the.Take(the.manager);
+    the.Replace(the.manager, {});
 }
 
 void PropertyManager::ShutdownFilesMonitor() {
     Singletons& the = TheSingletons();
-    if (const Ref<FileMonitorItem> monitor = the.Take(the.monitor)) {
+    if (const Ref<FileMonitorItem> monitor = the.Replace(the.monitor, {})) {
         monitor->Stop();
     }
 }
@@ -169,7 +172,8 @@ void PropertyManager::StartFilesMonitor() {
     const auto monitor = MakeRef<FileMonitorItem>();
     monitor->SetTarget(GetFilePath(path), GetFileName(path));
     monitor->GetOnChange().connect(Ref(this), &PropertyManager::OnFileChange);
-    TheSingletons().monitor = monitor;
+    Singletons& the = TheSingletons();
+    the.Replace(the.monitor, monitor);
     monitor->Start();
 }
 
