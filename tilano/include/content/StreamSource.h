@@ -33,6 +33,14 @@ public:
     // Unloads the entries that nobody else holds. They can be found again.
     void GarbageCollection();
 
+    void AppendLoaded(List<Ref<T>>& loaded) const {
+        for (const auto& [key, entry] : m_entries) {
+            if (entry.loaded) {
+                loaded.push_back(entry.loaded);
+            }
+        }
+    }
+
 private:
     struct Entry {
         Deserializer::Position position = nullptr;

@@ -52,6 +52,12 @@ public:
         }
     }
 
+    void AppendLoaded(List<Ref<T>>& loaded) const {
+        for (const auto& source : m_sources) {
+            source->AppendLoaded(loaded);
+        }
+    }
+
 private:
     using Source = StreamSource<T, K>;
 

@@ -10,6 +10,9 @@ class TextureLibrary : public Library<Texture> {
 public:
     TextureLibrary() : Library("TextureLibrary") {}
 
+    // Drops the GPU copies of the textures that can be read again from their files, those of stream sources too.
+    void ReleaseTexture();
+
 protected:
     void OnReloaded(Texture& texture) override { texture.OnReloaded(); }
 };

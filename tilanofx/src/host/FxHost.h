@@ -30,7 +30,6 @@ class NodeVisitor;
 
 namespace morvik::fx {
 
-class FxImageManager;
 class FxPaceMaker;
 class FxView;
 struct ViewSurface;
@@ -113,7 +112,6 @@ public:
     // Remembers the context weakly and raises m_onJavaContextChanged.
     void SetJavaContext(const JavaContext& context);
     JavaContext GetJavaContext() const;
-    Ref<FxImageManager> GetFxImageManager();
     // Null until a view has been set up.
     Ref<tilano::FrameCounter> GetFrameCounter() const;
     // Whether frames have lately been taking too long for fine animations.
@@ -183,8 +181,6 @@ public:
 
     // Has the GPU memory released that can be filled again. Does not wait.
     void TrimMemory();
-    // Has every sprite look its texture up again, after the libraries changed.
-    void RelinkTexture();
 
     // ---- The live-preview plug-in (FxHostDebug.cpp)
 
@@ -228,7 +224,6 @@ private:
     bool CreateRenderThread();
     void DestroyRenderThread();
     bool SetHostModes(uint32_t modes);
-    void ReleaseFxImageManager();
     void ReleaseFileObserver();
     void ResetResourcesWithContext(const JavaContext& context);
 
@@ -316,7 +311,6 @@ private:
     Ref<FxPaceMaker> m_paceMaker;
     int m_renderThreadPriority = kRenderPriority;
     tilano::DynamicLibrary m_debugLibrary;
-    Ref<FxImageManager> m_imageManager;
 
     bool m_graphicsInitialized = false;
     std::unique_ptr<tilano::GraphicsDevice> m_device;

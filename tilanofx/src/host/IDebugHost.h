@@ -23,7 +23,7 @@ namespace morvik::debug {
 // What an optional live-preview plug-in gives the host: the library "libtilanoNetwork.so" exports
 //     extern "C" IDebugHost* CreateDebugHost();
 // The three operations on its connection are called from any thread, the others under the host lock.
-class IDebugHost : public Referenced {
+class __attribute__((visibility("default"))) IDebugHost : public Referenced {
 public:
     // At the start of every update pass.
     virtual void OnFrameUpdate() = 0;

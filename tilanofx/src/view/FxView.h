@@ -12,6 +12,9 @@ class NodeVisitor;
 
 namespace morvik::fx {
 
+class FxNodeControl;
+class FxScene;
+
 // One rendering surface of the host, and the root of the scenes that are drawn on it.
 // Any thread may call it, except where a comment asks for the host lock.
 class FxView : public FxType<FxView, FxObject> {
@@ -20,7 +23,7 @@ public:
     static constexpr jni::StaticClass<"com/korvi/morvik/fx/FxViewObject"> s_javaWrapperClass{};
 
     // A hosted view that renders as soon as it has a surface; null when the host refuses it. Views have no parent.
-    static Ref<FxView> CreateInstance(const Ref<FxObject>& parent = nullptr);
+    static Ref<FxView> CreateInstance(FxObject* parent = nullptr);
     ~FxView() override;
 
     // Takes the view off the host. The destructor and the host's shutdown call it.
@@ -38,6 +41,9 @@ public:
     void ResumeRendering();
     bool IsRendering() const { return m_rendering; }
     void TrimMemory();
+
+    // The control that is bound to the node, or null. Waits.
+    Ref<FxNodeControl> FindControlByNode(const tilano::Node* node) const;
 
     // ---- For the host, under the host lock
 
@@ -62,6 +68,7 @@ protected:
 
 private:
     void SetRendering(bool rendering);
+    List<Ref<FxScene>> GetScenes_HostLocked() const;
 
     std::atomic<bool> m_rendering = false;
     ViewSurface m_surface;
