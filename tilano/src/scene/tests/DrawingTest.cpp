@@ -80,7 +80,7 @@ TEST_F(DrawingTest, eachCloneIsClippedWhereItStands) {
     clone->Position = {200, 0, 0};
     root->Attach(clone);
     Step();
-    EXPECT_EQ(Draw(), "+201 box -201 +1 box");
+    EXPECT_EQ(Draw(), "+201 box -201 +1 box -1");
 }
 
 TEST_F(DrawingTest, aTimelinesMasksStretchWithItsLayout) {
@@ -89,7 +89,7 @@ TEST_F(DrawingTest, aTimelinesMasksStretchWithItsLayout) {
     root->SetLayoutSizeOffset({100, 0, 0});
     AddBox(*root, u"box");
     Step();
-    EXPECT_EQ(Draw(), "+20 box");
+    EXPECT_EQ(Draw(), "+20 box -20");
 }
 
 TEST_F(DrawingTest, theNearestTimelineThatSaysSoDecidesOnTheDepthTest) {

@@ -64,7 +64,7 @@ TEST_F(TimelineFileTest, aLoadedScenePlaysDrawsAndSavesAsItWasBuilt) {
     EXPECT_EQ(stage.Draw(), "photo");
     EXPECT_EQ(test::SceneBytes(*stage.root), file);
     stage.Step(7.5f);
-    EXPECT_EQ(stage.Draw(), "photo +78 title");
+    EXPECT_EQ(stage.Draw(), "photo +78 title -78");
     EXPECT_EQ(stage.Pick({170, 50}).size(), 1u);
     EXPECT_EQ(stage.root->Markers.Value()[0].name, u"intro");
     EXPECT_EQ(stage.root->Markers.Value()[0].EndFrame(), 14);
@@ -141,7 +141,7 @@ TEST_F(TimelineFileTest, reloadingTakesTheNewFileAloneAndLeavesTheTimelineWhereI
     stage.root->DetachAll();
     ASSERT_TRUE(stage.root->Reload(*Saved(), nullptr, {}));
     stage.Step();
-    EXPECT_EQ(stage.Draw(), "+102 box");
+    EXPECT_EQ(stage.Draw(), "+102 box -102");
     EXPECT_FALSE(stage.root->Frozen.IsAnimated());
 }
 
