@@ -26,7 +26,7 @@ uintptr_t StackPosition() {
 // The parser recurses for every open element and has no limit of its own. Its allocator is the only code of ours
 // that it calls on the way down, so this is where it is stopped before the stack runs out.
 void* AllocateWhileParsing(size_t size) {
-    constexpr uintptr_t kStackAllowance = uintptr_t{128} * 1024;
+    constexpr uintptr_t kStackAllowance = uintptr_t{256} * 1024;
     if (s_stackAtParse != 0 && s_stackAtParse - StackPosition() > kStackAllowance) {
         throw rapidxml::parse_error("nested too deeply", nullptr);
     }

@@ -10,13 +10,11 @@
 namespace morvik::tilano {
 
 bool Graphics::Initialize(bool nullGraphics) {
-    if (!nullGraphics && GetHostInterface() && !GraphicsLib::Initialize(&ClassFactory::Instance())) {
-        return false;
-    }
+    const bool registered = nullGraphics || !GetHostInterface() || GraphicsLib::Initialize(&ClassFactory::Instance());
     for (const bool second : {true, false}) {
         LibraryManager::Instance().GetMaterialLibrary(second).InitializeDefaultMaterials();
     }
-    return true;
+    return registered;
 }
 
 GraphicsDevice* Graphics::CreateDevice() {
