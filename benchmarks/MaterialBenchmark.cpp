@@ -85,7 +85,6 @@ int main() {
     }
     bench::Report("allocations in 1000 draws of one variant", allocations - before, 0);
 
-    // A single look-up of a uniform by its name would show here.
     bench::CompareWithYardstick("render scope / the same GL calls by hand", 3, bind,
                                 BareCalls(texture->GetGLTexture()));
 }
