@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/containers/Map.h"
+#include "core/diagnostics/MemoryTracer.h"
 #include "core/text/StringEncoded.h"
 
 namespace morvik::fx {
@@ -13,6 +14,13 @@ using ControlAttributes = Map<String, String>;
 namespace attributes {
 inline constexpr String kControlName = u"Control Name";
 inline constexpr String kControlTypeId = u"ControlTypeId";
+}
+
+inline void EmitAttributes(const ControlAttributes& attributes, tilano::MemoryTracer& tracer) {
+    for (const auto& [key, value] : attributes) {
+        tracer.EmitAllocation(key, tilano::MemoryType::Control);
+        tracer.EmitAllocation(value, tilano::MemoryType::Control);
+    }
 }
 
 }

@@ -4,6 +4,7 @@
 #include "core/math/Color.h"
 #include "core/math/Size.h"
 #include "core/math/Vector3.h"
+#include "host/HostCalls.h"
 #include "object/FxControl.h"
 #include "scene/Node.h"
 
@@ -85,7 +86,13 @@ protected:
     void SetVisibility_HostLocked(bool visible);
 
 private:
-    void RegisterFrames(const VisibilityCallback& onFrame, bool visible);
+    // Both do nothing unless the node is a transform node.
+    template <class Query>
+    auto AskNode(Rule rule, Query query) const;
+    template <class Change>
+    void ChangeNode(Rule rule, Change change);
+
+    static void RegisterFrames(const VisibilityCallback& onFrame, bool changes);
     tilano::Node* GetNodeForChildren() const;
 
     Ref<tilano::Node> m_node;

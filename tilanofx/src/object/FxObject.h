@@ -158,8 +158,18 @@ protected:
     // False, with a trace, for what AddChild refuses.
     bool MayAdopt_HostLocked(const FxObject* child) const;
 
-    // Null for an object that nobody holds any more. It may still be reachable by a plain pointer, while the thread
-    // that dropped it waits for the host lock to destroy it.
+    // Walks the children as they are now, whatever `visit` does to the tree.
+    template <class Visit>
+    void ForEachChild(Visit visit) {
+        for (const auto children = GetChildSnapshot(); const Ref<FxObject>& child : *children) {
+            visit(*child);
+        }
+    }
+
+    // How the names of objects and of markers are compared.
+    static bool IsSameName(const String& a, const String& b);
+
+    // Null for an object whose destructor is running: a reference to it could be kept for longer than it lasts.
     template <class T>
     static Ref<T> HoldIfAlive(T* object) {
         return object && object->TryAddRef() ? Ref<T>(object, /*addRef=*/false) : nullptr;
@@ -170,12 +180,11 @@ private:
 
     Ref<FxObject> FindAncestor(const Guid& type, int skip) const;
     String GetFullID_Internal() const;
-    // Stays as it is, and keeps the children alive, whatever happens to the tree while it is walked.
     std::shared_ptr<const ObjectList> GetChildSnapshot();
 
     FxObject* m_parent = nullptr;
     ObjectList m_children;
-    std::shared_ptr<const ObjectList> m_childSnapshot;  // null after every change
+    std::shared_ptr<const ObjectList> m_childSnapshot;  // what walks go by; null after every change
 };
 
 // A position among an object's children. It is no snapshot: each step sees the children as they are then.

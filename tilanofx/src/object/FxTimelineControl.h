@@ -1,7 +1,6 @@
 #pragma once
 
 #include "core/threads/Event.h"
-#include "host/HostCalls.h"
 #include "host/messages/MessageSource.h"
 #include "object/FxNodeControl.h"
 #include "object/PendingSnapshot.h"
@@ -118,7 +117,6 @@ public:
     void SetTimeline(const Ref<tilano::Timeline>& timeline);
     Ref<tilano::Timeline> GetTimeline() const { return tilano::tilano_cast<tilano::Timeline>(GetNode()); }
 
-    bool OnLoad(const ControlAttributes& attributes) override;
     void PostLoad() override;
     // Drops the requests that have not run.
     void OnUnload() override;
@@ -169,7 +167,7 @@ private:
     bool Play(const PlayRequest& request);
     void Start(tilano::Timeline& timeline, const PlayRequest& asked);
     void Run(tilano::Timeline& timeline);
-    void Stop_HostLocked();
+    void Stop_RenderThread();
     void OnFrameReached(tilano::Timeline& timeline, RealFloat dt, RealFloat frame);
     void Notify(const tilano::Timeline& timeline, tilano::PlaybackResult::Enum result);
     void PlaybackCompleteSourceHelper(const FxPlaybackInfo& info);
@@ -179,16 +177,17 @@ private:
     void PopulateMarkerCache() const;
     void DeleteMarkerCache();
 
-    void QueueFreezing(function<void()> work);
+    void ExpectFreezeFrame();
+    void RequestLater(function<void()> work);
     void FreezeInner(RealFloat scale);
     void ThawInner(bool keepResources);
     void PulseFreezeInner();
     void RestoreFreezing();
-    Ref<PendingSnapshot> JoinSnapshot_HostLocked(const RectangleI& rectangle, RealFloat scale);
+    Ref<PendingSnapshot> GetPendingSnapshot_HostLocked();
     void CancelSnapshot();
 
     // Playing
-    Ref<EventListenerController> m_controller;
+    const Ref<EventListenerController> m_controller;
     PlayRequest m_request;  // the one that plays, or played last
     ManualResetEvent m_playingEvent;
     bool m_pausedWhilePlaying = false;

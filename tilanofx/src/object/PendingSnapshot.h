@@ -23,9 +23,10 @@ public:
     PendingSnapshot();
     ~PendingSnapshot() override;
 
+    // Null once it has been answered: the picture then belongs to those who asked for it.
     const Ref<TextureFuture>& GetFuture() const { return m_future; }
     void AddCallback(BitmapCallback callback) { m_callbacks.push_back(std::move(callback)); }
-    bool IsPending() const { return !m_future->IsSet(); }
+    bool IsPending() const { return m_future != nullptr; }
 
     // Asks the engine for the picture, unless that has been done. Without a timeline the answer is null, at once.
     void Request(const Ref<tilano::Timeline>& timeline, const RectangleI& rectangle, RealFloat scale);
@@ -35,7 +36,7 @@ public:
 private:
     void RenderToSnapshotCallback(const Ref<tilano::Texture>& texture);
 
-    const Ref<TextureFuture> m_future;
+    Ref<TextureFuture> m_future;
     List<BitmapCallback> m_callbacks;
     Ref<tilano::Timeline> m_timeline;  // while the engine has the request
 };

@@ -31,7 +31,8 @@ public:
         NodeValidationSuite nodeValidation;
     };
 
-    // The registration stays its caller's. Of two with the same id, the first answers.
+    // The registration stays its caller's, and is removed only when nobody uses the type. Of two with the same id,
+    // the first answers.
     static void Add(const Registration* registration);
     static void Remove(const Registration* registration);
 

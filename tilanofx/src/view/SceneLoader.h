@@ -56,8 +56,6 @@ private:
     bool LoadFile();
     bool TryLoadFile(const String& path);
     List<ControlEntry> TakeEntries();
-    void Announce(const List<ControlEntry>& entries, const ControlEvent& event) const;
-    Ref<tilano::Node> GetNodeToBind(const Ref<tilano::Node>& node) const;
 
     const jni::WeakRef<tilano::AssetManagerObject> m_assetManager;
     const bool m_resetTimeline;

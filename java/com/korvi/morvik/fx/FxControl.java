@@ -5,4 +5,7 @@ public class FxControl extends FxObject {
     protected FxControl(int index, int code, boolean strong) {
         super(index, code, strong);
     }
+
+    /** The view that shows the control, or null. Any thread; waits for the render thread. */
+    public native FxViewObject getViewObject();
 }
