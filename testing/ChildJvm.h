@@ -1,8 +1,9 @@
 #pragma once
 
+#include "testing/Program.h"
+
 #include <chrono>
 #include <map>
-#include <optional>
 #include <string>
 #include <vector>
 
@@ -13,10 +14,7 @@ namespace morvik::test {
 //     const auto ending = ChildJvm{.mainClass = "com.korvi.Example", .arguments = {path}}.Run();
 //     EXPECT_EQ(ending.exitCode, 0) << ending.output;
 struct ChildJvm {
-    struct Ending {
-        std::optional<int> exitCode;  // 128 + n after signal n; none when the time ran out and the child was killed
-        std::string output;           // standard output and standard error together
-    };
+    using Ending = ProgramEnding;
 
     std::string mainClass;
     std::vector<std::string> arguments;
