@@ -9,6 +9,7 @@
 #include "gl2/graphics/textures/TextureGL2.h"
 #include "gl2/material/MaterialTypesGL2.h"
 #include "gl2/material/ShaderProgramGL2.h"
+#include "gl2/media/SurfaceTexture.h"
 #include "gl2/scene/CameraGL2.h"
 
 namespace morvik::tilano {
@@ -34,6 +35,7 @@ bool GraphicsLib::Initialize(IClassFactory* factory) {
     RegisterMaterialTypesGL2(*factory);
     factory->AddType<ShaderProgramGL2>(u"ShaderProgramGL2");  // the shader cache file names it
     RegisterRenderObjects(ClassFactory::Instance());
+    TextureGL2::SetSurfaceTextureFactory(SurfaceTexture::Create);
     return true;
 }
 

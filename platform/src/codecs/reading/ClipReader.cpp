@@ -36,7 +36,8 @@ std::unique_ptr<ClipReader> ClipReader::Open(const ClipSource& source, Wanted wa
         }
     }
     if (wanted.audio && hasAudio) {
-        reader->m_audio = OpenTrack<AudioTrack>(demuxer ? std::move(demuxer) : Demuxer::Open(source), AVMEDIA_TYPE_AUDIO);
+        reader->m_audio =
+            OpenTrack<AudioTrack>(demuxer ? std::move(demuxer) : Demuxer::Open(source), AVMEDIA_TYPE_AUDIO);
     }
     return reader;
 }

@@ -73,8 +73,8 @@ TEST_F(ClipReading, everyKindOfClipGivesItsFramesFromAnyStart) {
              {"program-stream.mpg", "-c:v mpeg2video -q 2"},
              {"transport-stream.ts", "-c:v libx264"},
          }) {
-        const auto path = ClipRecipe{.width = each.width, .height = each.height, .options = each.options}.Make(
-            folder / each.name);
+        const auto path =
+            ClipRecipe{.width = each.width, .height = each.height, .options = each.options}.Make(folder / each.name);
         for (const int first : {0, 8, 10, 19, 29}) {
             SCOPED_TRACE(testing::Message() << each.name << " from " << first);
             const auto reader = ClipReader::Open({path}, {});
@@ -122,7 +122,8 @@ TEST_F(ClipReading, coloursFollowTheMatrixAndRangeOfTheClip) {
              "-vf scale=out_color_matrix=bt709 -colorspace bt709 -pix_fmt yuv422p",
          }) {
         SCOPED_TRACE(options);
-        const auto path = ClipRecipe{.frames = vivid + 1, .options = options + std::string(" -qp 1")}.Make(folder / "a.mp4");
+        const auto path =
+            ClipRecipe{.frames = vivid + 1, .options = options + std::string(" -qp 1")}.Make(folder / "a.mp4");
         const auto pixels = CaptureStill(path, vivid / 30.0);
         ASSERT_TRUE(pixels);
         const uint8_t* rgba = pixels->At(32, 24);
@@ -132,8 +133,12 @@ TEST_F(ClipReading, coloursFollowTheMatrixAndRangeOfTheClip) {
 
 TEST_F(ClipReading, soundOfEveryKindStartsAtTheVerySampleAndMonoKeepsItsLevel) {
     const ClipRecipe song{.frames = 0, .sound = test::Clicks({0.25, 1.5, 2.25}, 3)};
-    for (const auto& [name, options] : std::initializer_list<std::pair<const char*, const char*>>{
-             {"a.wav", ""}, {"48k.wav", "-ar 48000"}, {"a.mp3", "-q:a 2"}, {"a.m4a", "-b:a 128k"}, {"a.ogg", "-q:a 6"}}) {
+    for (const auto& [name, options] :
+         std::initializer_list<std::pair<const char*, const char*>>{{"a.wav", ""},
+                                                                    {"48k.wav", "-ar 48000"},
+                                                                    {"a.mp3", "-q:a 2"},
+                                                                    {"a.m4a", "-b:a 128k"},
+                                                                    {"a.ogg", "-q:a 6"}}) {
         ClipRecipe recipe = song;
         recipe.options = options;
         const auto path = recipe.Make(folder / name);
@@ -186,7 +191,8 @@ TEST_F(ClipReading, whatIsNoClipIsRefusedAndNothingElseIsOpenedForIt) {
              folder.Write("without-index.mp4", folder.Read("clip.mp4").substr(0, 900)),
              "file:" + clip,
              "concat:" + stream,
-             folder.Write("list.m3u8", "#EXTM3U\n#EXT-X-TARGETDURATION:1\n#EXTINF:1,\n" + stream + "\n#EXT-X-ENDLIST\n"),
+             folder.Write("list.m3u8",
+                          "#EXTM3U\n#EXT-X-TARGETDURATION:1\n#EXTINF:1,\n" + stream + "\n#EXT-X-ENDLIST\n"),
              folder.Write("list.mp4", "ffconcat version 1.0\nfile clip.mp4\n"),
          }) {
         SCOPED_TRACE(path);
@@ -237,7 +243,8 @@ TEST_F(ClipReading, stillsAreUprightAsOtherPlayersShowThem) {
         ASSERT_TRUE(SaveStill(clip, 0.5, folder / "still.jpg"));
 
         EXPECT_EQ(test::Probe(folder / "still.jpg", "stream=width,height"), rotation % 180 ? "48,64\n" : "64,48\n");
-        EXPECT_TRUE(test::ReadFrames(folder / "still.jpg", 4, 4).at(0).Matches(test::ReadFrames(clip, 4, 4).at(15), 12));
+        EXPECT_TRUE(
+            test::ReadFrames(folder / "still.jpg", 4, 4).at(0).Matches(test::ReadFrames(clip, 4, 4).at(15), 12));
     }
 }
 

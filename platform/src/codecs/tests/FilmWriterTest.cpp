@@ -42,7 +42,8 @@ private:
 struct FilmWriting : testing::Test {
     void Post(int index, uint32_t color) {
         const std::shared_ptr pixels = Pixels::Create(kSmall.width, kSmall.height);
-        std::fill_n(reinterpret_cast<uint32_t*>(pixels->Data()), kSmall.width * kSmall.height, __builtin_bswap32(color));
+        std::fill_n(reinterpret_cast<uint32_t*>(pixels->Data()), kSmall.width * kSmall.height,
+                    __builtin_bswap32(color));
         writer->Consume({pixels, int64_t{index} * 1'000'000'000 / kSmall.fps});
     }
 

@@ -13,8 +13,8 @@ std::unique_ptr<Mp4File> Mp4File::Create(const std::string& path) {
     auto mp4 = std::make_unique<Mp4File>();
     mp4->m_file = PendingFile::Create(path);
     AVFormatContext* format = nullptr;
-    if (!mp4->m_file ||
-        !Succeeded(avformat_alloc_output_context2(&format, nullptr, "mp4", mp4->m_file->Url().c_str()), kWriteFailure)) {
+    if (!mp4->m_file || !Succeeded(avformat_alloc_output_context2(&format, nullptr, "mp4", mp4->m_file->Url().c_str()),
+                                   kWriteFailure)) {
         return nullptr;
     }
     mp4->m_format.reset(format);
