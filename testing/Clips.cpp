@@ -39,14 +39,6 @@ std::string Run(const Words& words) {
     return ending.output;
 }
 
-void RunFfmpeg(const Words& inputs, const std::string& options, const std::filesystem::path& output) {
-    Words words{"ffmpeg", "-v", "error", "-nostdin", "-y"};
-    words.insert(words.end(), inputs.begin(), inputs.end());
-    Append(words, options);
-    words.push_back(output);
-    Run(words);
-}
-
 std::string Decode(const std::filesystem::path& film, const std::string& options) {
     const TemporaryFolder folder;
     RunFfmpeg({"-i", film}, options, folder / "raw");
@@ -71,6 +63,14 @@ size_t SampleAt(double seconds) {
     return static_cast<size_t>(std::llround(seconds * kRate));
 }
 
+}
+
+void RunFfmpeg(const Words& inputs, const std::string& options, const std::filesystem::path& output) {
+    Words words{"ffmpeg", "-v", "error", "-nostdin", "-y"};
+    words.insert(words.end(), inputs.begin(), inputs.end());
+    Append(words, options);
+    words.push_back(output);
+    Run(words);
 }
 
 uint32_t FrameColor(int number) {
