@@ -34,6 +34,7 @@ enum class MaskDrawType {
 enum class ReadPixelsMode {
     TopDown = 0,
     BottomUp = 1,  // as GL keeps them
+    None = 2,      // for a snapshot that stays on the GPU, as the texture it was drawn into
 };
 
 // How much of the work that waits for the render thread is done.

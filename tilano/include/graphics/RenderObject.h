@@ -31,6 +31,9 @@ struct RenderObject : Referenced {
 
 // Of sprites, nine-patches and freeze frames. Made by the class name "SpriteRenderObject".
 struct SpriteRenderObject : RenderObject {
+    // Of the registered class, with an empty item. Null when there is no such class.
+    static Ref<SpriteRenderObject> Create(PrimitiveType primitive);
+
     Color color = Color::White;  // shows when the item has no texture
     Ref<RenderItem> item;
 };

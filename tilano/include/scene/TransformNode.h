@@ -11,6 +11,8 @@
 
 namespace morvik::tilano {
 
+struct RenderObject;
+
 // A node with a place on screen, an opacity, masks and effects. It draws nothing itself.
 // A point of it is scaled by layout, moved by the pivot, scaled, rotated, and moved to the position, in that order.
 class TransformNode : public Node {
@@ -122,6 +124,9 @@ protected:
 
     // Brings the local matrix up to date when the transform is dirty.
     virtual void CalculateTransform(GraphicsDevice& device);
+
+    // Notes the draw's matrix, depth and order where the built-in programs read them.
+    void PreparePolicyDraw(const GraphicsDevice& device, const DrawParams& params, RenderObject& object);
 
     Matrix4 m_localMatrix;
     Matrix4 m_worldMatrix;

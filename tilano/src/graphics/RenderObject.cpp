@@ -9,4 +9,12 @@ RenderItem::RenderItem(PrimitiveType primitive)
     vertexData->primitive = primitive;
 }
 
+Ref<SpriteRenderObject> SpriteRenderObject::Create(PrimitiveType primitive) {
+    const auto object = ClassFactory::Instance().Create<SpriteRenderObject>(NameHash("SpriteRenderObject"));
+    if (object) {
+        object->item = MakeRef<RenderItem>(primitive);
+    }
+    return object;
+}
+
 }

@@ -1,7 +1,8 @@
 #include "scene/Mask.h"
 
+#include "core/math/Polygon.h"
+
 #include <algorithm>
-#include <optional>
 
 namespace morvik::tilano {
 
@@ -18,50 +19,12 @@ Vector3 Scaled(const Vector3& v, const Vector3& scale) {
     return {v.x * scale.x, v.y * scale.y, v.z * scale.z};
 }
 
-// Whether the point lies clearly on the side of the plane that its normal points to.
-bool PointPlaneTest(const Vector3& point, const Vector3& onPlane, const Vector3& normal) {
-    constexpr RealFloat kClearance = 0.0001f;
-    return (point - onPlane).DotProduct(normal) >= kClearance;
-}
-
 bool PointInTriangle(const Vector3& point, const Vector3& a, const Vector3& b, const Vector3& c) {
     const auto insideEdge = [&](const Vector3& from, const Vector3& to, const Vector3& opposite) {
         const Vector3 edge = to - from;
-        return PointPlaneTest(point, from, edge.CrossProduct(opposite - from).CrossProduct(edge));
+        return Math::PointPlaneTest(point, from, edge.CrossProduct(opposite - from).CrossProduct(edge));
     };
     return insideEdge(a, b, c) && insideEdge(b, c, a) && insideEdge(c, a, b);
-}
-
-// The unit vector from a vertex to the next one that lies elsewhere.
-Vector3 EdgeDirection(const Polygon& polygon, size_t index) {
-    Vector3 direction;
-    for (size_t step = 1; step < polygon.size() && direction == Vector3(); ++step) {
-        direction = polygon[(index + step) % polygon.size()] - polygon[index];
-    }
-    direction.Normalize();
-    return direction;
-}
-
-// The normal of the polygon's plane, summed over all corners because a straight one says nothing about it.
-// Nothing when the polygon turns both ways.
-std::optional<Vector3> FindConvexNormal(const Polygon& polygon) {
-    constexpr RealFloat kStraight = 0.00001f;  // the sine of a turn that is only rounding
-    const size_t count = polygon.size();
-    Vector3 normal;
-    for (size_t index = 0; index < count; ++index) {
-        const Vector3 back = polygon[(index + count - 1) % count] - polygon[index];
-        const Vector3 ahead = polygon[(index + 1) % count] - polygon[index];
-        const Vector3 turn = back.CrossProduct(ahead);
-        if (turn.Length() <= kStraight * back.Length() * ahead.Length()) {
-            continue;
-        }
-        if (turn.DotProduct(normal) < 0) {
-            return std::nullopt;
-        }
-        normal += turn;
-    }
-    normal.Normalize();
-    return normal;
 }
 
 }
@@ -97,7 +60,7 @@ void Mask::GenerateNormals() {
     List<Polygon> allNormals;
     List<Polygon> allDirections;
     for (const Polygon& polygon : MaskVertices.Value()) {
-        const std::optional<Vector3> planeNormal = FindConvexNormal(polygon);
+        const std::optional<Vector3> planeNormal = Math::FindConvexNormal(polygon);
         if (!planeNormal) {
             Type = MaskType::Triangles;
             return;
@@ -105,7 +68,7 @@ void Mask::GenerateNormals() {
         Polygon normals;
         Polygon directions;
         for (size_t index = 0; index < polygon.size(); ++index) {
-            const Vector3 direction = EdgeDirection(polygon, index);
+            const Vector3 direction = Math::EdgeDirection(polygon, index);
             directions.push_back(direction);
             normals.push_back(direction.CrossProduct(*planeNormal));
         }
@@ -141,7 +104,7 @@ bool Mask::PointInPolygon(const Vector3& point, const Vector3& scale) const {
     // The normals are those of the unscaled polygon, so the point goes there.
     const Vector3 unscaled{point.x / scale.x, point.y / scale.y, point.z / scale.z};
     for (size_t index = 0; index < vertices.size(); ++index) {
-        if (!PointPlaneTest(unscaled, vertices[index], normals[index])) {
+        if (!Math::PointPlaneTest(unscaled, vertices[index], normals[index])) {
             return false;
         }
     }

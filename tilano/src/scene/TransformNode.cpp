@@ -5,6 +5,7 @@
 
 #include "content/IHostInterface.h"
 #include "graphics/GraphicsDevice.h"
+#include "graphics/RenderObject.h"
 
 #include "core/diagnostics/Trace.h"
 
@@ -220,6 +221,13 @@ void TransformNode::Render(GraphicsDevice& device) {
     } else {
         InternalRender(device);
     }
+}
+
+void TransformNode::PreparePolicyDraw(const GraphicsDevice& device, const DrawParams& params, RenderObject& object) {
+    const bool frontToBack = device.GetDrawMode() == DeviceDrawMode::FrontToBack;
+    object.renderOrder = frontToBack ? RenderOrder::FrontToBack : RenderOrder::BackToFront;
+    m_toNDCMatrix = params.modelViewProjection;
+    m_zOffset = params.depth == DrawParams::kNoDepth ? 1 : params.depth;
 }
 
 void TransformNode::MergeOpacity(RealFloat parentOpacity) {

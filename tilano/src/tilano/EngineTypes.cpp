@@ -2,6 +2,14 @@
 
 #include "content/SharedAsset.h"
 #include "core/registry/ClassFactory.h"
+#include "drawables/Sprite.h"
+#include "drawables/effects/AntiAliasWipeEffect.h"
+#include "drawables/effects/ColorAdjustEffect.h"
+#include "drawables/effects/ColorBlendEffect.h"
+#include "drawables/effects/ColorCurveEffect.h"
+#include "drawables/effects/GaussianBlurEffect.h"
+#include "drawables/effects/LayerBlendEffect.h"
+#include "drawables/effects/LinearWipeEffect.h"
 #include "graphics/RenderObject.h"
 #include "graphics/ShaderPolicyManager.h"
 #include "graphics/Texture.h"
@@ -27,6 +35,7 @@ void RegisterEngineTypes(IClassFactory& factory) {
     factory.AddType<ParallelLight>(u"ParallelLight");
 
     // Drawables, text, assets and media
+    factory.AddType<Sprite>(u"Sprite");
     factory.AddType<Texture>(u"Texture");
     factory.AddType<Media>(u"Media");
     factory.AddType<MediaClip>(u"MediaClip");
@@ -35,6 +44,13 @@ void RegisterEngineTypes(IClassFactory& factory) {
     factory.AddType<SoundClip>(u"SoundClip");
 
     // Effects
+    factory.AddType<ColorBlendEffect>(u"ColorBlendEffect");
+    factory.AddType<ColorAdjustEffect>(u"ColorAdjustEffect");
+    factory.AddType<ColorCurveEffect>(u"ColorCurveEffect");
+    factory.AddType<LayerBlendEffect>(u"LayerBlendEffect");
+    factory.AddType<GaussianBlurEffect>(u"GaussianBlurEffect");
+    factory.AddType<LinearWipeEffect>(u"LinearWipeEffect");
+    factory.AddType<AntiAliasWipeEffect>(u"AntiAliasWipeEffect");
 
     // Meshes, font data, nine-patches and links
     factory.AddType<LinkNode>(u"LinkNode");
