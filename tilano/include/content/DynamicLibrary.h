@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/diagnostics/Trace.h"
 #include "core/text/StringEncoded.h"
 
 namespace morvik::tilano {
@@ -13,7 +14,8 @@ public:
     ~DynamicLibrary() { Unload(); }
 
     // Opens lib<name>.so on the loader's search path. A vendor's GLESv2 library falls back to the generic one.
-    bool Load(const String& name);
+    // Why it could not be opened is traced at `failureLevel`.
+    bool Load(const String& name, TraceLevel::Enum failureLevel = TraceLevel::Warning);
     void Unload();
     bool IsLoaded() const { return m_handle != nullptr; }
 

@@ -9,17 +9,17 @@ namespace morvik::tilano {
 
 namespace {
 
-void* Open(const std::string& fileName) {
+void* Open(const std::string& fileName, TraceLevel::Enum failureLevel) {
     void* handle = dlopen(fileName.c_str(), RTLD_LAZY | RTLD_GLOBAL);
     if (!handle) {
-        Debug::Trace(TraceLevel::Warning, "%s\n", dlerror());
+        Debug::Trace(failureLevel, "%s\n", dlerror());
     }
     return handle;
 }
 
 void* OpenGenericGles() {
     Debug::Trace(TraceLevel::Debug, "    Trying a different library \"libGLESv2.so\"\n");
-    void* handle = Open("libGLESv2.so");
+    void* handle = Open("libGLESv2.so", TraceLevel::Warning);
     if (handle) {
         Debug::Trace(TraceLevel::Debug, "    Succeeded loading \"libGLESv2.so\"\n");
     }
@@ -28,12 +28,12 @@ void* OpenGenericGles() {
 
 }
 
-bool DynamicLibrary::Load(const String& name) {
+bool DynamicLibrary::Load(const String& name, TraceLevel::Enum failureLevel) {
     Debug::Trace(TraceLevel::Debug, ">>> Enter DynamicLibrary::Load(const String& szLibrary)\n");
     if (name.empty()) {
         return false;
     }
-    m_handle = Open("lib" + name.ToStdString() + ".so");
+    m_handle = Open("lib" + name.ToStdString() + ".so", failureLevel);
     if (!m_handle && name.Contains(u"GLESv2")) {
         m_handle = OpenGenericGles();
     }

@@ -13,7 +13,9 @@ void FrameRateWatch::AddFrame(std::chrono::nanoseconds duration) {
     if (m_contraryRun == kConvincingRun) {
         m_contraryRun = 0;
         m_lowFps = slow;
-        Debug::Trace(TraceLevel::Debug, "FxHost::RenderThread_EndFrame FPS become %s\n", slow ? "low" : "high");
+        Debug::Trace(TraceLevel::Debug, "%s",
+                     slow ? "FxHost::RenderThread_EndFrame FPS become low\n"
+                          : "FxHost::RenderThread_EndFrame FPS become high\n");
     }
 }
 

@@ -10,6 +10,7 @@
 #include "host/FxPaceMaker.h"
 #include "host/HostCalls.h"
 #include "jni/JObject.h"
+#include "jni/JvmDeath.h"
 #include "material/MaterialLibrary.h"
 #include "scene/Dirty.h"
 #include "scene/FrameCounter.h"
@@ -76,6 +77,7 @@ FxHost* FxHost::GetHost(bool noInit) {
 bool FxHost::Initialize() {
     MORVIK_ASSERT(!HoldingHostLock());
     const bool debugFlag = AskJavaForDebugFlag();  // before the locks: it may have to wait for a class to load
+    CallAtJvmDeath([] { Instance().ParkRenderThread(); });
     AutoLock instanceLock(GetInstanceLock());
     AutoHostLock hostLock;
     Debug::SetDebugFlag(debugFlag);
@@ -166,6 +168,17 @@ void FxHost::DestroyRenderThread() {
     }
     ShutdownDebugHost();
     ShutdownThreads();
+}
+
+// An ending process tears the GL driver down, which would crash a frame that is being drawn. So that frame is the last.
+void FxHost::ParkRenderThread() {
+    constexpr uint32_t kLongestFrameMs = 1000;
+
+    if (GetRenderThread().IsValid() && !IsRunningOnRenderThread()) {
+        m_processEnds = true;
+        m_quitEvent.Signal();
+        m_renderThreadParked.Wait(kLongestFrameMs);
+    }
 }
 
 void FxHost::CancelOperations(const void* key) {

@@ -223,6 +223,7 @@ private:
 
     bool CreateRenderThread();
     void DestroyRenderThread();
+    void ParkRenderThread();
     bool SetHostModes(uint32_t modes);
     void ReleaseFileObserver();
     void ResetResourcesWithContext(const JavaContext& context);
@@ -275,6 +276,7 @@ private:
     // Read by any thread.
     std::atomic<bool> m_initialized = false;
     std::atomic<bool> m_shuttingDown = false;
+    std::atomic<bool> m_processEnds = false;
     std::atomic<ThreadId> m_renderThreadId;
     std::atomic<ThreadId> m_javaUiThread;
     std::atomic<RenderPhase> m_renderPhase = RenderPhase::Idle;
@@ -298,6 +300,7 @@ private:
     EventGroup m_eventGroup;
     ManualResetEvent m_viewsProcessedEvent;
     ManualResetEvent m_graphicsReady;
+    ManualResetEvent m_renderThreadParked;
 
     // These are asked for under all kinds of locks, so they have a mutex under which nothing else is taken.
     mutable Mutex m_servicesMutex;

@@ -25,7 +25,7 @@ void FxHost::LoadDebugHost() {
     constexpr char kLibrary[] = "tilanoNetwork";
     constexpr char kFactory[] = "CreateDebugHost";
 
-    if (!m_debugLibrary.Load(kLibrary)) {
+    if (!m_debugLibrary.Load(kLibrary, /*failureLevel=*/TraceLevel::Debug)) {
         return;
     }
     const auto create = reinterpret_cast<debug::IDebugHost* (*)()>(m_debugLibrary.GetFunctionAddress(kFactory));

@@ -42,6 +42,10 @@ int FxHost::RenderThread() {
         RenderThread_RunPass(wake);
         statistics.EndFrame();
     }
+    if (m_processEnds) {
+        m_renderThreadParked.Signal();
+        ManualResetEvent().Wait();
+    }
     RenderThread_Quit();
     return 0;
 }
@@ -243,16 +247,13 @@ void FxHost::ProcessView(FxView& view) {
 
 // The pace maker ticks while a frame is wanted and something can show it.
 void FxHost::RenderThread_SetUnpausedAndHasValidSurface(uint32_t wake) {
-    if (m_dirtyPending && !(wake & kConcernsPaceMaker)) {
-        return;
-    }
     const bool hasWindow = std::ranges::any_of(m_views, [](const auto& entry) { return entry.value != nullptr; });
     const bool renders = std::ranges::any_of(m_views, [](const auto& entry) { return entry.key->IsRendering(); });
     const bool canShow = !m_paused && hasWindow && renders;
-    if (m_dirtyPending && canShow) {
-        m_paceMaker->Activate();
-    } else {
+    if (!m_dirtyPending || !canShow) {
         m_paceMaker->Deactivate();
+    } else if (wake & kConcernsPaceMaker) {
+        m_paceMaker->Activate();
     }
     m_rested = m_rested || !canShow || !Dirty::IsDirty();
 }

@@ -5,6 +5,8 @@
 #include "testing/RunningHost.h"
 #include "testing/SettingsFile.h"
 
+#include <gmock/gmock.h>
+
 namespace morvik::fx {
 namespace {
 
@@ -33,6 +35,16 @@ TEST(HostLife, leavesNoThreadOrDescriptorBehind) {
     EXPECT_FALSE(FxHost::Instance().IsInitialized());
     EXPECT_LE(CountEntries("/proc/self/task"), threads + 1) << "the kernel may still list the one joined last";
     EXPECT_EQ(CountEntries("/proc/self/fd"), descriptors);
+}
+
+TEST(HostLife, aGoodRunWarnsOfNothing) {
+    test::CapturedTraces traces;
+    {
+        RunningHost host;
+        const auto view = host.AddView();
+        host.Step(0.04f, 3);
+    }
+    EXPECT_THAT(traces.Texts(TraceLevel::Warning), testing::IsEmpty());
 }
 
 TEST(HostLife, shutdownReleasesEverybodyWhoWaits) {

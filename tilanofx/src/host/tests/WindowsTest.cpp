@@ -1,8 +1,12 @@
+#include "graphics/MediaCodecWindow.h"
 #include "graphics/Texture.h"
 #include "host/FxHost.h"
+#include "host/HostCalls.h"
 #include "testing/RunningHost.h"
 #include "testing/TestWindow.h"
 #include "view/FxView.h"
+
+#include <GLES2/gl2.h>
 
 namespace morvik::fx {
 namespace {
@@ -52,17 +56,53 @@ TEST_F(WindowsTest, aSurfaceGoesAndComesBack) {
     EXPECT_EQ(picture->Width.Value(), 8);
 }
 
+TEST_F(WindowsTest, onlyFramesThatUpdateMoveAFilmsTimeOn) {
+    const auto film = MakeRef<tilano::MediaCodecWindow>(small.Window(), /*ownsWindow=*/false);
+    const auto view = FxView::CreateInstance();
+    view->SetSurface({film, tilano::DeviceFormat::RGBA8888, {8, 6}, {8, 6}});
+    host.Step(0);
+    host.Step(0.25f, 2);
+    const int64_t frames = small.Screen().FrameCount();
+
+    host->RenderFrameOnly();
+
+    ASSERT_TRUE(small.Screen().WaitForFrames(frames + 1, std::chrono::seconds(20)));
+    EXPECT_EQ(small.Screen().Newest().timeNs, 500'000'000);
+}
+
+// Has the driver compile a program that it has not seen yet, after every frame.
+void KeepTheCompilerBusy(int round = 0) {
+    const GLuint program = glCreateProgram();
+    const std::string color =
+        "void main() { gl_FragColor = vec4(sin(gl_FragCoord.x * " + std::to_string(round) + ".0)); }";
+    for (const auto& [kind, source] :
+         {std::pair{GL_VERTEX_SHADER, "void main() { gl_Position = vec4(0, 0, 0, 1); gl_PointSize = 4.0; }"},
+          {GL_FRAGMENT_SHADER, color.c_str()}}) {
+        const GLuint shader = glCreateShader(kind);
+        glShaderSource(shader, 1, &source, nullptr);
+        glCompileShader(shader);
+        glAttachShader(program, shader);
+    }
+    glLinkProgram(program);
+    glUseProgram(program);
+    glDrawArrays(GL_POINTS, 0, 1);
+    PostLater(Rule::RenderDispatcher, [round] { KeepTheCompilerBusy(round + 1); });
+}
+
 // The driver is torn down as the process exits, whatever other threads are doing.
-TEST(WindowsDeathTest, theProcessExitsCleanlyWhileFramesAreDrawn) {
+TEST(WindowsDeathTest, theJvmExitsCleanlyWhileFramesAreDrawn) {
     GTEST_FLAG_SET(death_test_style, "threadsafe");
     const auto exitWhileDrawing = [] {
+        setenv("MESA_SHADER_CACHE_DISABLE", "true", /*overwrite=*/1);
+        jni::VM::Set(test::StartJvm());
         test::RunningHost host(test::RunningHost::Graphics::Real);
-        test::TestWindow window(1280, 720);
+        test::TestWindow window(64, 48);
         const auto view = host.AddView(window);
         host->SetUnlockFramerate(true);
         host->ResumeRendering();
         host->SetRenderOnDemand(FxHost::RenderOnDemandState::Off);
-        std::exit(window.Screen().WaitForFrames(5, std::chrono::seconds(20)) ? 0 : 1);
+        Post(Rule::RenderDispatcher, [] { KeepTheCompilerBusy(); });
+        jni::SystemExit(window.Screen().WaitForFrames(5, std::chrono::seconds(20)) ? 0 : 1);
     };
     EXPECT_EXIT(exitWhileDrawing(), testing::ExitedWithCode(0), "");
 }

@@ -8,7 +8,7 @@ public final class FxHost {
         NativeLibrary.load();
     }
 
-    /** The system property that, set to "true" before the host starts, turns the library's debug traces on. */
+    /** The system property that, set to "true" before the host starts, turns the library's optional traces on. */
     public static final String DEBUG_PROPERTY = "morvik.debug";
 
     private FxHost() {}
