@@ -42,6 +42,8 @@ public:
 
     // Prepares a material with the standard stages for a draw of this node. What the material lacks is skipped.
     void ApplyStandardLighting(GraphicsDevice& device, MaterialProperty& material) const;
+    static void ApplyOpacity(MaterialProperty& material, bool transparent, RealFloat opacity);
+    static void ApplyHighlight(MaterialProperty& material, bool highlighted, const Color& color);
     // `depth` is that of the draw's parameters.
     static void SetZOffset(MaterialProperty& material, RealFloat depth);
     static void SetupDrawParams(DrawParams& params, const GraphicsDevice& device, const Matrix4& modelView,

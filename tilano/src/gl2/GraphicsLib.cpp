@@ -1,6 +1,7 @@
 #include "gl2/GraphicsLib.h"
 
 #include "core/registry/ClassFactory.h"
+#include "gl2/drawables/SpriteGL2.h"
 #include "gl2/graphics/GraphicsDeviceGL2.h"
 #include "gl2/graphics/buffers/VertexDataGL2.h"
 #include "gl2/graphics/framebuffers/FramebufferGL2.h"
@@ -11,12 +12,15 @@
 #include "gl2/material/ShaderProgramGL2.h"
 #include "gl2/media/SurfaceTexture.h"
 #include "gl2/scene/CameraGL2.h"
+#include "gl2/scene/TimelineGL2.h"
 
 namespace morvik::tilano {
 namespace {
 
 void RegisterSceneTypes(IClassFactory& factory) {
+    factory.AddType<TimelineGL2>(u"Timeline");
     factory.AddType<CameraGL2>(u"Camera");
+    factory.AddType<SpriteGL2>(u"Sprite");
     factory.AddType<TextureGL2>(u"Texture");
     factory.AddType<FramebufferGL2>(u"Framebuffer");
 }
@@ -41,7 +45,9 @@ bool GraphicsLib::Initialize(IClassFactory* factory) {
 
 GraphicsDevice* GraphicsLib::CreateDevice() {
     // In the order of set-up: nine-patches, sprites, text, particles.
-    std::vector<StaticResources> drawables = {};
+    std::vector<StaticResources> drawables = {
+        {&SpriteGL2::StaticInit, &SpriteGL2::StaticShutdown},
+    };
     return new GraphicsDeviceGL2(std::move(drawables));
 }
 

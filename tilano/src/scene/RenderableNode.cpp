@@ -15,19 +15,6 @@ namespace {
 // Up to this intensity, a kind of light is not worth its part of the shader.
 constexpr RealFloat kFaintestLight = 0.001f;
 
-void ApplyOpacity(MaterialProperty& material, bool transparent, RealFloat opacity) {
-    if (material.SetFragmentParameter(blocks::kOpacity, opacity)) {
-        material.SetEnabled(switches::kOpacity, transparent);
-    }
-}
-
-void ApplyHighlight(MaterialProperty& material, bool highlighted, const Color& color) {
-    if (material.SetEnabled(switches::kHighlight, highlighted) && highlighted) {
-        material.SetFragmentParameter(blocks::kHighlight, color);
-        material.SetBlenderAlgorithm(blocks::kApplyHighlight, BlenderAlgorithm::Atop);
-    }
-}
-
 }
 
 RenderableNode::RenderableNode() {
@@ -167,6 +154,19 @@ void RenderableNode::SetZOffset(MaterialProperty& material, RealFloat depth) {
     material.SetEnabled(switches::kZOffset, depth >= 0);
     if (depth >= 0) {
         material.SetVertexParameter(blocks::kZOffset, depth);
+    }
+}
+
+void RenderableNode::ApplyOpacity(MaterialProperty& material, bool transparent, RealFloat opacity) {
+    if (material.SetFragmentParameter(blocks::kOpacity, opacity)) {
+        material.SetEnabled(switches::kOpacity, transparent);
+    }
+}
+
+void RenderableNode::ApplyHighlight(MaterialProperty& material, bool highlighted, const Color& color) {
+    if (material.SetEnabled(switches::kHighlight, highlighted) && highlighted) {
+        material.SetFragmentParameter(blocks::kHighlight, color);
+        material.SetBlenderAlgorithm(blocks::kApplyHighlight, BlenderAlgorithm::Atop);
     }
 }
 

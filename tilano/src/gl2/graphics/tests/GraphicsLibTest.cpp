@@ -1,9 +1,11 @@
 #include "core/registry/ClassFactory.h"
+#include "gl2/drawables/SpriteGL2.h"
 #include "gl2/graphics/buffers/VertexDataGL2.h"
 #include "gl2/graphics/framebuffers/FramebufferGL2.h"
 #include "gl2/graphics/policies/ShaderPolicyManagerGL2.h"
 #include "gl2/material/MaterialGL2.h"
 #include "gl2/scene/CameraGL2.h"
+#include "gl2/scene/TimelineGL2.h"
 #include "testing/GraphicsEngine.h"
 #include "testing/ToolEngine.h"
 
@@ -16,7 +18,9 @@ bool Yields(const char* name) {
 }
 
 void ExpectGLES2Classes(bool expected) {
+    EXPECT_EQ(Yields<TimelineGL2>("Timeline"), expected);
     EXPECT_EQ(Yields<CameraGL2>("Camera"), expected);
+    EXPECT_EQ(Yields<SpriteGL2>("Sprite"), expected);
     EXPECT_EQ(Yields<TextureGL2>("Texture"), expected);
     EXPECT_EQ(Yields<Framebuffer>("Framebuffer"), expected);
     EXPECT_EQ(Yields<MaterialGL2>("Material"), expected);
