@@ -77,6 +77,7 @@ inline constexpr MaterialSwitch kColorOverlay{u"ColorOverlayEnabler", ChooserCho
 inline constexpr MaterialSwitch kShadowWrite{u"ShadowWriteEnabler", ChooserChoices::Choice1};
 inline constexpr MaterialSwitch kAlphaTexture{u"AlphaTextureEnabler", ChooserChoices::Choice1};
 inline constexpr MaterialSwitch kAlphaTexturePremultiply{u"AlphaTexPremultiplyEnabler", ChooserChoices::Choice1};
+inline constexpr MaterialSwitch kEdgePremultiply{u"EdgePremultiplyEnabler", ChooserChoices::Choice1};  // "..._AA"
 inline constexpr MaterialSwitch kBlendColor{u"BlendEnabler", ChooserChoices::Choice1};         // "BackFaceLighting"
 inline constexpr MaterialSwitch kUVTransform{u"UVTransformEnabler", ChooserChoices::Choice1};  // "MIP"
 

@@ -143,7 +143,8 @@ Vector4Expression AntiAliased(const Vector4Expression& color) {
     };
     const auto across = coverage(u"x", distances.x().Min(distances.z()));
     const auto down = coverage(u"y", distances.y().Min(distances.w()));
-    return Join(color.rgb(), across * down * color.a());
+    const auto covered = (across * down).AsFragmentLocalVariable(u"Coverage");
+    return Switch(switches::kEdgePremultiply, color * covered, Join(color.rgb(), covered * color.a()));
 }
 
 Vector4Expression StandardColor(const Surface& surface, const Vector4Expression& color) {

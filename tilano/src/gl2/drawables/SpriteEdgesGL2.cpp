@@ -87,6 +87,7 @@ void SpriteGL2::SetUpAntialiasEdge(GraphicsDevice& device) {
         m_edgeMaterial.Set(model);
     }
     m_edgeMaterial.SetTexture(blocks::kDiffuseMap, texture);
+    m_edgeMaterial.SetEnabled(switches::kEdgePremultiply, texture && texture->Premultiply.Value());
     m_edgeMaterial.SetFragmentParameter(blocks::kDiffuseColor, DiffuseColor.Value());
     m_edgeMaterial.SetTexture(blocks::kDistribution, GetAntialiasFilter());
     m_edgeMaterial.SetBlendMode(MaterialInstance.GetBlendMode());
