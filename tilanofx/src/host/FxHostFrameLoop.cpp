@@ -178,12 +178,16 @@ void FxHost::ForEachPassView(const std::function<void(FxView&)>& visit) {
     }
 }
 
-void FxHost::RenderThread_UpdateViews(uint32_t /*wake*/, RealFloat delta) {
+void FxHost::RenderThread_UpdateViews(uint32_t wake, RealFloat delta) {
     if (const auto debugHost = GetDebugHost()) {
         debugHost->OnFrameUpdate();
     }
-    ForEachPassView([this, delta](FxView& view) {
+    ForEachPassView([=, this](FxView& view) {
         SetupView(view);
+        // Things in motion ask for their next frame by moving, which they cannot do in a tick without time.
+        if ((wake & kTick) && m_window && view.IsRendering() && (delta == 0 || view.IsFirstFrame())) {
+            Dirty::SetDirty();
+        }
         UpdateView(view, delta);
     });
 }
