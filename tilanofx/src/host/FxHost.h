@@ -128,6 +128,8 @@ public:
     List<Ref<FxView>> GetViews() const;
     // Visits every node of every view. Under the host lock.
     void Accept(tilano::NodeVisitor& visitor);
+    // Has every sprite look its texture up again, after the libraries changed. Waits.
+    void RelinkTexture();
 
     void OnViewSurfaceChanged(FxView* view);
     void OnViewRenderStateChanged(FxView* view);

@@ -5,6 +5,7 @@
 #include "graphics/GraphicsDevice.h"
 #include "host/FxHost.h"
 #include "host/HostCalls.h"
+#include "host/SpriteRelinkVisitor.h"
 #include "scene/Dirty.h"
 #include "view/FxView.h"
 
@@ -100,6 +101,13 @@ void FxHost::Accept(NodeVisitor& visitor) {
     for (const auto& view : GetViews()) {
         view->Accept(visitor);
     }
+}
+
+void FxHost::RelinkTexture() {
+    CallAndWait(Rule::HostLock, [this] {
+        SpriteRelinkVisitor visitor;
+        Accept(visitor);
+    });
 }
 
 void FxHost::OnViewSurfaceChanged(FxView* view) {

@@ -7,6 +7,8 @@
 #include "view/FxView.h"
 
 #include <GLES2/gl2.h>
+#include <gmock/gmock.h>
+#include <unistd.h>
 
 namespace morvik::fx {
 namespace {
@@ -94,6 +96,7 @@ TEST(WindowsDeathTest, theJvmExitsCleanlyWhileFramesAreDrawn) {
     GTEST_FLAG_SET(death_test_style, "threadsafe");
     const auto exitWhileDrawing = [] {
         setenv("MESA_SHADER_CACHE_DISABLE", "true", /*overwrite=*/1);
+        dup2(STDERR_FILENO, STDOUT_FILENO);  // where the JVM reports a crash, which need not change the exit code
         jni::VM::Set(test::StartJvm());
         test::RunningHost host(test::RunningHost::Graphics::Real);
         test::TestWindow window(64, 48);
@@ -104,7 +107,9 @@ TEST(WindowsDeathTest, theJvmExitsCleanlyWhileFramesAreDrawn) {
         Post(Rule::RenderDispatcher, [] { KeepTheCompilerBusy(); });
         jni::SystemExit(window.Screen().WaitForFrames(5, std::chrono::seconds(20)) ? 0 : 1);
     };
-    EXPECT_EXIT(exitWhileDrawing(), testing::ExitedWithCode(0), "");
+    for (int attempt = 0; attempt < 8; ++attempt) {
+        EXPECT_EXIT(exitWhileDrawing(), testing::ExitedWithCode(0), testing::Not(testing::HasSubstr("fatal error")));
+    }
 }
 
 }
