@@ -17,7 +17,7 @@ public:
 
     Media();
 
-    RealProperty Volume{1};           // linear; a clip that is loaded at 0 stays silent
+    RealProperty Volume{1};           // linear; see SetLoadsSound
     RealProperty MediaInFrame{0};     // the clip's frame at the node's first one
     RealProperty SeekOffset{0};       // clip frames after that, where a load starts; a jump in time rewrites it
     RealProperty MediaDuration{0};    // how many clip frames the node's Duration spans
@@ -29,6 +29,9 @@ public:
     void SetPath(const String& path) { m_path = path; }
     const String& GetPath() const { return m_path; }
     void SetMediaClip(const Ref<MediaClip>& clip) { m_mediaClip = clip; }
+
+    // Whether later loads open the sound. Unless this is called, they do when the Volume is above 0 at that time.
+    void SetLoadsSound(bool loads) { m_loadsSound = loads; }
 
     // They hold for every later load. A clip that is loaded already refuses a change.
     virtual bool BindToTexture(const Ref<TextureLocation>& location);
@@ -44,7 +47,11 @@ public:
     virtual void Resume();
     // Lets go of the player. The last picture stays where it is.
     virtual void Stop();
+    // The next update is a jump, however near its time lies to the last: sound and picture start anew from there.
+    void Reposition() { m_repositions = true; }
     State GetState() const { return m_state; }
+    // Whether the last update that was to play the clip could not.
+    bool HasFailed() const { return m_failed; }
 
     // For an owner that does not attach it. The clip is loaded and updated only while the parent can be seen.
     using Node::SetParent;
@@ -65,6 +72,7 @@ private:
     void RegisterProperties();
 
     bool IsParentVisible() const;
+    RealFloat GetStartTime() const;
     bool IsJump(RealFloat mediaTime) const;
     bool UpdatePlayer(RealFloat mediaTime);
     void UpdateVolume(RealFloat mediaTime);
@@ -79,6 +87,9 @@ private:
     State m_state = State::Stopped;
     bool m_playerRamps = false;  // it fades out by itself
     bool m_pausedOnRequest = false;
+    bool m_repositions = false;
+    bool m_failed = false;
+    std::optional<bool> m_loadsSound;
     std::optional<RealFloat> m_lastMediaTime;
 };
 

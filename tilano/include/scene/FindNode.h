@@ -42,6 +42,23 @@ private:
 using SearchNameVisitor = SearchPropertyVisitor<String, &Node::Name>;
 using SearchGuidVisitor = SearchPropertyVisitor<Guid, &Node::Guid>;
 
+// Passes the nodes whose name begins with the prefix. Case counts.
+class SearchPrefixVisitor final : public NodeVisitor {
+public:
+    SearchPrefixVisitor(String prefix, NodeVisitor& next) : m_prefix(std::move(prefix)), m_next(next) {}
+
+    using NodeVisitor::Apply;
+    void Apply(Node* node) override {
+        if (node->Name.Value().BeginsWith(m_prefix)) {
+            m_next.Apply(node);
+        }
+    }
+
+private:
+    String m_prefix;
+    NodeVisitor& m_next;
+};
+
 // Keeps the first node that reaches it.
 class FirstNodeVisitor final : public NodeVisitor {
 public:
@@ -78,6 +95,11 @@ Ref<T> FindNode(Node* root, const String& name) {
 template <class T>
 Ref<T> FindNode(Node* root, const Guid& guid) {
     return FindNodeWith<T, SearchGuidVisitor>(root, guid);
+}
+
+template <class T>
+Ref<T> FindNodeByPrefix(Node* root, const String& prefix) {
+    return FindNodeWith<T, SearchPrefixVisitor>(root, prefix);
 }
 
 }

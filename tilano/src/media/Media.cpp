@@ -13,6 +13,8 @@ namespace {
 constexpr RealFloat kInvisibleOpacity = 0.00001f;
 // Up to this many seconds ahead, the player catches up by decoding. Further on, a new load is quicker.
 constexpr RealFloat kLongestStep = 1;
+// The sound does not catch up: a clip that started later than this many seconds would be heard out of step.
+constexpr RealFloat kLatestStart = 0.1f;
 
 bool IsSoundFile(const String& path) {
     return path.EndsWithCaseless(u".aac") || path.EndsWithCaseless(u".mp3");
@@ -66,8 +68,8 @@ bool Media::Load() {
     const IMediaPlayer::Clip clip{
         .path = m_path,
         .mediaClip = m_mediaClip,
-        .startTime = (MediaInFrame.Value() + SeekOffset.Value()) / FramesPerSecond.Value(),
-        .audio = Volume.Value() > 0,
+        .startTime = GetStartTime(),
+        .audio = m_loadsSound.value_or(Volume.Value() > 0),
         .video = !IsSoundFile(m_path),
     };
     if (!m_player->Load(clip)) {
@@ -135,7 +137,9 @@ void Media::Update(GraphicsDevice&, RealFloat dt, RealFloat time, bool) {
         } else if (isLastFrame && m_lastMediaTime && m_state == State::Stopped) {
             return;  // an earlier update within this frame has shown the end
         }
-        if (!UpdatePlayer(mediaTime)) {
+        m_repositions = false;
+        m_failed = !UpdatePlayer(mediaTime);
+        if (m_failed) {
             return;
         }
         m_lastMediaTime = mediaTime;
@@ -150,8 +154,18 @@ bool Media::IsParentVisible() const {
     return parent && parent->Visible.Value() && parent->GetOpacity() > kInvisibleOpacity;
 }
 
+RealFloat Media::GetStartTime() const {
+    return (MediaInFrame.Value() + SeekOffset.Value()) / FramesPerSecond.Value();
+}
+
 bool Media::IsJump(RealFloat mediaTime) const {
-    return m_lastMediaTime && (mediaTime < *m_lastMediaTime || mediaTime > *m_lastMediaTime + kLongestStep);
+    if (m_repositions) {
+        return true;
+    }
+    if (!m_lastMediaTime) {
+        return mediaTime > GetStartTime() + kLatestStart;
+    }
+    return mediaTime < *m_lastMediaTime || mediaTime > *m_lastMediaTime + kLongestStep;
 }
 
 // Loads and starts the player if need be. After a failure the next update tries again.

@@ -4,6 +4,8 @@
 #include "core/diagnostics/MemoryTracer.h"
 #include "core/text/StringEncoded.h"
 
+#include <optional>
+
 namespace morvik::fx {
 
 // What a scene file says about a control, in the order of the file. Case counts in the keys, and of two equal keys
@@ -14,6 +16,12 @@ using ControlAttributes = Map<String, String>;
 namespace attributes {
 inline constexpr String kControlName = u"Control Name";
 inline constexpr String kControlTypeId = u"ControlTypeId";
+}
+
+// Read as C reads it, "0x" and a leading "0" included; text that is no number gives 0. Nothing for an absent key.
+inline std::optional<int> FindInteger(const ControlAttributes& attributes, const String& key) {
+    const String* text = attributes.Find(key);
+    return text ? std::optional(text->ToInteger(/*base=*/0)) : std::nullopt;
 }
 
 inline void EmitAttributes(const ControlAttributes& attributes, tilano::MemoryTracer& tracer) {

@@ -98,4 +98,10 @@ bool NodeValidation::GetPropertyValue(Node* node, const String& key, String& val
     return found != nullptr;
 }
 
+void NodeValidation::WarnOfMissingNode(Node& node, const String& name) {
+    String controlName = node.Name.Value();
+    GetPropertyValue(&node, attributes::kControlName, controlName);
+    Debug::Trace(TraceLevel::Warning, "Control %s has no node %s inside\n", controlName, name);
+}
+
 }

@@ -3,6 +3,7 @@
 #include "core/callables/MulticastEvent.h"
 #include "core/registry/Guid.h"
 #include "object/ControlAttributes.h"
+#include "scene/FindNode.h"
 #include "scene/NodeUserdata.h"
 
 namespace morvik::fx {
@@ -47,6 +48,19 @@ private:
 struct NodeValidation {
     // An attribute of the node's record. False, and `value` is left alone, when there is no such thing.
     static bool GetPropertyValue(tilano::Node* node, const String& key, String& value);
+
+    // Whether there is a T of that name at or below the control's node. It warns when there is none.
+    template <class T>
+    static bool FindAndValidateNode(tilano::Node* node, const String& name) {
+        const bool found = tilano::FindNode<T>(node, name) != nullptr;
+        if (!found) {
+            WarnOfMissingNode(*node, name);
+        }
+        return found;
+    }
+
+private:
+    static void WarnOfMissingNode(tilano::Node& node, const String& name);
 };
 
 }
