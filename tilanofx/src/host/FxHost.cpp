@@ -18,6 +18,7 @@
 #include "settings/PropertyManager.h"
 #include "settings/StyleSelector.h"
 #include "view/ControlInformation.h"
+#include "view/FxResourceManager.h"
 #include "view/FxView.h"
 
 namespace morvik::fx {
@@ -256,6 +257,7 @@ void FxHost::ResetResourcesWithContext(const JavaContext& context) {
     StyleSelector::Instance().SetJavaContext(context);
     PropertyManager::GetPropertyManager()->SetJavaContext(context);
     SetupPropertySettings();
+    FxResourceManager::GetResourceManager()->CreateResourceAccessWrapper(context);
 }
 
 void FxHost::Emit(MemoryTracer* tracer) {

@@ -19,6 +19,10 @@ Ref<FxView> ViewOf(const FxObject* object) {
 
 }
 
+FxControl::~FxControl() {
+    FxView::ForgetControl_HostLocked(this);
+}
+
 Ref<FxView> FxControl::GetView() const {
     return CallAndWait(Rule::HostLock, [&] { return ViewOf(this); });
 }

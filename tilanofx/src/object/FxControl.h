@@ -28,6 +28,8 @@ public:
     static constexpr TypeIdentity kIdentity{typeids::kFxControl, u"morvik::fx::FxControl"};
     static constexpr jni::StaticClass<"com/korvi/morvik/fx/FxControl"> s_javaWrapperClass{};
 
+    ~FxControl() override;
+
     // The attribute "Control Name".
     String GetName() const override { return m_name; }
 

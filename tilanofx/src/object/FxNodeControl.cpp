@@ -7,6 +7,7 @@
 #include "scene/Dirty.h"
 #include "scene/FrameCounter.h"
 #include "scene/TransformNode.h"
+#include "view/FxView.h"
 
 namespace morvik::fx {
 
@@ -134,7 +135,12 @@ SizeF FxNodeControl::GetSize() const {
 }
 
 void FxNodeControl::SetTouchFilter(bool filter) {
-    Post(Rule::HostLock, this, [this, filter] { m_touchFilter = filter; });
+    Post(Rule::HostLock, this, [this, filter] {
+        if (const Ref<FxView> view = GetView(); view && filter != m_touchFilter) {
+            view->SetTouchFilterForNodeControl(this, filter);
+        }
+        m_touchFilter = filter;
+    });
 }
 
 // ---- Child nodes

@@ -7,6 +7,7 @@
 #include "host/NativeIdReferenced.h"
 #include "scene/FindNode.h"
 #include "scene/LinkNode.h"
+#include "view/FxResourceManager.h"
 
 namespace morvik::fx {
 
@@ -18,10 +19,6 @@ namespace {
 Mutex& GlobalMutex() {
     static Mutex& mutex = *new Mutex;
     return mutex;
-}
-
-String WithLowerCaseName(const String& path) {
-    return GetFilePath(path) + GetFileName(path).ToLower();
 }
 
 // A link stands for the timeline that has taken its place and its Guid. Null for a node that did not load.
@@ -113,7 +110,7 @@ bool SceneLoader::ReplayTimeline() {
 }
 
 bool SceneLoader::LoadFile() {
-    const String lowerCasePath = WithLowerCaseName(m_path);
+    const String lowerCasePath = FxResourceManager::WithLowerCaseName(m_path);
     if (TryLoadFile(m_path) || (lowerCasePath != m_path && TryLoadFile(lowerCasePath))) {
         Debug::Trace(TraceLevel::Info, "[SceneLoader] PreLoad, load timeline=%s successful.\n", m_path);
         return true;
@@ -124,7 +121,8 @@ bool SceneLoader::LoadFile() {
 
 bool SceneLoader::TryLoadFile(const String& path) {
     ControlRecorder recorder;
-    m_timeline = LoadTimeline(path, m_assetManager.Get(), /*prepare=*/true, /*applyLayout=*/true);
+    m_timeline = FxResourceManager::GetResourceManager()->LoadTimeline(path, m_assetManager.Get(), /*prepare=*/true,
+                                                                       /*applyLayout=*/true);
     if (!m_timeline) {
         return false;
     }
