@@ -73,7 +73,7 @@ Picture GraphicsEngine::DrawFrame(tilano::Timeline& scene, RealFloat dt) {
     tilano::GraphicsDeviceGL2& device = *m_device;
     device.BeginFrame();
     device.SetViewport(m_surface);
-    static_cast<tilano::Node&>(scene).Update(device, dt);
+    scene.UpdateSynchronous(device, dt);
     device.ProcessPendingRendering(tilano::PendingRenderingMode::All);
 
     device.BeginScene();

@@ -104,7 +104,11 @@ std::optional<MaterialGL2::Sources> MaterialGL2::GenerateSources(MaterialConfig&
     ShaderSourceBuilder fragment;
     vertex.PushFunction(u"void", u"main");
     fragment.PushFunction(u"void", u"main");
-    fragment.DeclareDefaultPrecisionQualifier(GetFragmentShaderDefaultPrecisionQualitfier(), u"float");
+
+    // Anti-aliased edges reckon in window pixels, of which medium precision cannot tell halves apart beyond 1024.
+    const bool inWindowPixels = FindBlock<MaterialBlock_FragmentGlobalVariable<RealFloat>>(blocks::kViewportHeight);
+    fragment.DeclareDefaultPrecisionQualifier(
+        inWindowPixels ? PrecisionQualifier::High : GetFragmentShaderDefaultPrecisionQualitfier(), u"float");
 
     std::byte* records = config.GetBytes();
     for (const MaterialBlock* block : GetBlocks()) {
