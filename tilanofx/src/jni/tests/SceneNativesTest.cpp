@@ -4,6 +4,7 @@
 #include "object/TypeRegistry.h"
 #include "testing/ControlScenes.h"
 #include "testing/JavaPackage.h"
+#include "testing/Sprites.h"
 
 namespace morvik::fx {
 namespace {
@@ -25,7 +26,7 @@ protected:
 
 const TypeRegistration<Segment> registration;
 
-using SceneNatives = HostedJvmTest;
+using SceneNatives = DrawingJvmTest;
 
 // SceneChecks.java tells what the scene holds.
 TEST_F(SceneNatives, passTheirChecksInJava) {
@@ -33,6 +34,7 @@ TEST_F(SceneNatives, passTheirChecksInJava) {
     const Ref<Timeline> clip = AddControl<Segment>(root, u"Clip");
     clip->Position = Vector3{10, 20, 0};
     AddControl<FxNodeControl>(clip, u"Leaf");
+    AddSprite(*clip, {0, 0, 20, 20}, MakeQuadrants(20, 20));
     AddControl<FxSceneContainer>(root, u"Left");
     AddControl<FxSceneContainer>(root, u"Right");
 

@@ -1,5 +1,6 @@
 #include "view/FxScene.h"
 
+#include "host/FxHost.h"
 #include "host/NativeWeakIdTable.h"
 #include "object/TypeRegistry.h"
 #include "scene/FindNode.h"
@@ -179,6 +180,51 @@ TEST_F(Scene, destroyedByItsOwnListenerItLeavesNothingBehind) {
     EXPECT_TRUE(nodes[0]->IsUniquelyReferenced());
     nodes[0]->DetachAll();
     EXPECT_TRUE(nodes[1]->IsUniquelyReferenced());
+}
+
+TEST_F(Scene, manyThreadsLoadPlayAndDropScenesWhileFramesRun) {
+    AddControl<FxNodeControl>(AddControl<FxTimelineControl>(root, u"Clip"), u"Leaf");
+    const String path = files.Save(*root);
+    const auto churn = [&] {
+        for (int round = 0; round < 30; ++round) {
+            const Ref<SceneLoader> loader = SceneLoader::CreateInstance(path);
+            EXPECT_TRUE(loader->PreLoad());
+            const Ref<FxScene> scene = FxScene::Create(loader, true);
+            view->AddChild(scene);
+            const auto clip = scene->GetDescendant<FxTimelineControl>(u"Clip");
+            clip->PlayMarker(u"Intro", PlaybackMode::Loop, 50, true, 0, Interpolate::NoEasing);
+            clip->GetSnapshot({}, 1);
+            clip->GetDescendant<FxNodeControl>(u"Leaf")->SetVisibility(false);
+            EXPECT_EQ(clip->GetPlaybackSpeed(), 50);
+            if (round % 2 == 0) {
+                scene->Unload();
+            }
+            scene->DestroyScene();
+            clip->Stop();
+        }
+    };
+
+    host->ResumeRendering();
+    {
+        const std::jthread threads[] = {std::jthread(churn), std::jthread(churn), std::jthread(churn)};
+    }
+
+    EXPECT_EQ(view->GetChildCount(), 0u);
+}
+
+TEST_F(Scene, controlsAreReportedWithTheNodesTheyStandFor) {
+    const auto reportOf = [&](const String& controlName) {
+        ControlInformation::AddTo(*root, typeids::kFxNodeControl, controlName);
+        const Ref<FxScene> scene = files.Load(*root);
+        const AutoHostLock lock;
+        MemoryTracer tracer;
+        tracer.Trace(scene->GetNode().get());
+        const uint32_t nodesAlone = tracer.GetRoot(0)->bytes[MemoryType::Control];
+        tracer.Trace(scene.get());
+        return tracer.GetRoot(0)->bytes[MemoryType::Control] - nodesAlone;
+    };
+
+    EXPECT_EQ(reportOf(u"Longer") - reportOf(u"Long"), 2 * sizeof(char16_t));
 }
 
 TEST_F(Scene, aPartThatIsReadAnewKeepsReplacesOrLosesItsControl) {

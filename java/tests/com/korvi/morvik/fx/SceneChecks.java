@@ -14,6 +14,8 @@ import static org.junit.jupiter.api.Assertions.assertTrue;
 
 import android.content.Context;
 import android.content.res.AssetManager;
+import android.graphics.Bitmap;
+import android.graphics.Rect;
 import com.korvi.morvik.Point3F;
 import com.korvi.morvik.fx.controls.FxSceneContainer;
 import com.korvi.testing.SteppedHost;
@@ -22,13 +24,15 @@ import java.nio.file.Path;
 import java.util.ArrayList;
 import java.util.List;
 import java.util.concurrent.CopyOnWriteArrayList;
+import java.util.concurrent.TimeUnit;
 import org.junit.jupiter.api.AfterEach;
 import org.junit.jupiter.api.BeforeEach;
 import org.junit.jupiter.api.Test;
 
 /**
  * The Java half of tilanofx/src/jni/tests/SceneNativesTest.cpp. Its scene holds the timeline Clip, at (10, 20) and with
- * the node Leaf in it, and the containers Left and Right.
+ * the node Leaf and a square of 20 pixels in it, red above left and white below right, and the containers
+ * Left and Right.
  */
 final class SceneChecks {
     private static final String FILE = System.getProperty("scene.file");
@@ -173,6 +177,29 @@ final class SceneChecks {
         assertEquals(20, clip.getMarker("End").EndFrame);
         assertNull(clip.getMarker("Nothing"));
         assertFalse(clip.containsMarker(null));
+    }
+
+    @Test
+    void aSnapshotShowsTheTimelineTheRightWayUp() throws Exception {
+        Bitmap whole = clip.getSnapshot(null, 1).get(20, TimeUnit.SECONDS);
+        assertEquals(List.of(200, 100), List.of(whole.getWidth(), whole.getHeight()));
+        assertEquals(List.of(0xFFFF0000, 0xFFFFFFFF), List.of(whole.getPixel(4, 4), whole.getPixel(15, 15)));
+
+        Bitmap corner = clip.getSnapshot(new Rect(10, 10, 20, 20), 1).get(20, TimeUnit.SECONDS);
+        assertEquals(List.of(10, 0xFFFFFFFF), List.of(corner.getWidth(), corner.getPixel(4, 4)));
+    }
+
+    @Test
+    void aFreezeIsWaitedForUntilItsPictureIsTaken() {
+        clip.freeze(1);
+        assertFalse(clip.waitForPendingFreezes(0));
+        stepFrames(1);
+        assertTrue(clip.waitForPendingFreezes(0));
+        clip.pulseFreeze();
+        assertFalse(clip.waitForPendingFreezes(0));
+        clip.thaw(false);
+        SteppedHost.settle();
+        assertFalse(clip.getTouchFilter());
     }
 
     @Test
