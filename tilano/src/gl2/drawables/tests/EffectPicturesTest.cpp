@@ -116,7 +116,7 @@ TEST_F(EffectPicturesTest, anAdjustmentShiftsColoursUntilItIsRemoved) {
 
 TEST_F(EffectPicturesTest, curvesMapEachChannelBuiltOrLoaded) {
     Show(0xff4000ff);
-    const auto negative = MakeTexture(256, 1, [](int x, int) { return kWhite - x * 0x01010100; });
+    const auto negative = MakeTexture(256, 1, [](int x, int) { return kWhite - x * 0x01010100u; });
     SetEffect<ColorCurveEffect>([&](auto& curve) { curve.setTexture(negative); });
     const Ref<Timeline> stored = Reloaded(*scene);
     EXPECT_TRUE(engine.DrawFrame(*scene).Shows(9, 9, 0x00bfffff));

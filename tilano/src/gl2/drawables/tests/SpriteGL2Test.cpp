@@ -75,6 +75,17 @@ TEST_P(SpriteRoadTest, opacityMultipliesThroughParents) {
     EXPECT_TRUE(picture.Shows(50, 2, 0x800080ff));
 }
 
+TEST_P(SpriteRoadTest, aFadingSpriteMayChangeBetweenPremultipliedAndPlainTextures) {
+    const auto sprite = AddSprite(*scene, kScreen, kRed);
+    sprite->Opacity = 0.5f;
+    for (const bool premultiplied : {true, true, false, true}) {
+        const auto texture = MakeTexture(1, 1, [=](int, int) { return premultiplied ? 0x80000080 : 0xff000080; });
+        texture->Premultiply = premultiplied;
+        sprite->SetTexture(texture);
+        EXPECT_TRUE(engine.DrawFrame(*scene).Shows(9, 9, 0x400000ff));
+    }
+}
+
 TEST_P(SpriteRoadTest, aStoredMaskFollowsItsKeyframesAndLeavesTheNextSpriteWhole) {
     AddSprite(*scene, {0, 40, 64, 48}, kGreen);
     const auto mask = MakeMask({0, 0, 32, 24});
