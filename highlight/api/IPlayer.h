@@ -45,10 +45,10 @@ public:
     // The length of the script; 0 without one.
     virtual long getPlaybackTimeMs() = 0;
 
-    // The callback runs on the render thread, with an empty bitmap when no picture can be taken. While another
-    // request is pending it is dropped without a call.
+    // The callback runs on the render thread, with an empty bitmap when no picture can be taken, or while
+    // another request is pending.
     virtual void getSnapshotAsync(const SnapshotCallback& callback) = 0;
-    // Waits for that, so not on the render thread. False when the request was dropped.
+    // Waits for that, so not on the render thread. False without a place for the bitmap, or an answer.
     bool getSnapshot(Bitmap* bitmap);
 };
 

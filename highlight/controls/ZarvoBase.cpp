@@ -1,4 +1,4 @@
-#include "highlight/theme/ZarvoBase.h"
+#include "highlight/controls/ZarvoBase.h"
 
 #include "object/TypeRegistry.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "highlight/theme/ContentData.h"
+#include "highlight/controls/ContentData.h"
 #include "media/IMediaEncoder.h"
 #include "object/FxTimelineControl.h"
 

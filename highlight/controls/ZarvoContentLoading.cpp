@@ -1,6 +1,6 @@
 // Photos and videos on their way into the slot.
 
-#include "highlight/theme/ZarvoContent.h"
+#include "highlight/controls/ZarvoContent.h"
 
 #include "view/FxView.h"
 

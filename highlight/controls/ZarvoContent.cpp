@@ -1,10 +1,10 @@
 // The slot's settings, and its sprite.
 
-#include "highlight/theme/ZarvoContent.h"
+#include "highlight/controls/ZarvoContent.h"
 
 #include "drawables/effects/AntiAliasWipeEffect.h"
 #include "graphics/GraphicsDevice.h"
-#include "highlight/theme/ZarvoSegment.h"
+#include "highlight/controls/ZarvoSegment.h"
 #include "object/TypeRegistry.h"
 #include "scene/Dirty.h"
 #include "scene/FindNode.h"

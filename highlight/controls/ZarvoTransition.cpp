@@ -1,4 +1,4 @@
-#include "highlight/theme/ZarvoTransition.h"
+#include "highlight/controls/ZarvoTransition.h"
 
 #include "core/math/SaturatingCast.h"
 #include "object/TypeRegistry.h"

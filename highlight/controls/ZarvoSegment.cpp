@@ -1,6 +1,6 @@
-#include "highlight/theme/ZarvoSegment.h"
+#include "highlight/controls/ZarvoSegment.h"
 
-#include "highlight/theme/ZarvoContent.h"
+#include "highlight/controls/ZarvoContent.h"
 #include "object/TypeRegistry.h"
 
 namespace morvik::zarvo {

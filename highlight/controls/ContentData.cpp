@@ -1,4 +1,4 @@
-#include "highlight/theme/ContentData.h"
+#include "highlight/controls/ContentData.h"
 
 #include "core/diagnostics/Trace.h"
 #include "core/math/SaturatingCast.h"

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "core/diagnostics/Trace.h"
-#include "highlight/theme/MotionSuppression.h"
+#include "highlight/controls/MotionSuppression.h"
 #include "object/FxTimelineControl.h"
 
 namespace morvik::zarvo {

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "controls/FxSceneContainer.h"
+#include "highlight/controls/ZarvoBase.h"
 #include "highlight/theme/ITransition.h"
-#include "highlight/theme/ZarvoBase.h"
 
 namespace morvik::zarvo {
 

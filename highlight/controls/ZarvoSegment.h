@@ -1,7 +1,7 @@
 #pragma once
 
+#include "highlight/controls/ZarvoBase.h"
 #include "highlight/theme/ISegment.h"
-#include "highlight/theme/ZarvoBase.h"
 
 namespace morvik::zarvo {
 
