@@ -9,6 +9,7 @@
 #include "graphics/GraphicsDevice.h"
 #include "host/FxPaceMaker.h"
 #include "host/HostCalls.h"
+#include "image/FxImageManager.h"
 #include "jni/JObject.h"
 #include "jni/JvmDeath.h"
 #include "material/MaterialLibrary.h"
@@ -121,6 +122,7 @@ void FxHost::Shutdown() {
     const ScopeExit done([&] { host.m_shuttingDown = false; });
 
     PropertyManager::GetPropertyManager()->GetOnChange().disconnect(&host, &FxHost::PropertySettingsCallback);
+    host.ReleaseFxImageManager();
     host.ReleaseFileObserver();
     for (const auto& view : host.GetViews()) {
         view->Dispose();

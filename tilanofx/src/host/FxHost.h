@@ -1,5 +1,6 @@
 #pragma once
 
+#include "content/AssetFile.h"
 #include "content/DynamicLibrary.h"
 #include "content/IHostInterface.h"
 #include "core/callables/MulticastEvent.h"
@@ -30,6 +31,7 @@ class NodeVisitor;
 
 namespace morvik::fx {
 
+class FxImageManager;
 class FxPaceMaker;
 class FxView;
 struct ViewSurface;
@@ -116,6 +118,28 @@ public:
     Ref<tilano::FrameCounter> GetFrameCounter() const;
     // Whether frames have lately been taking too long for fine animations.
     bool IsLowFps() const { return m_frameRateWatch.IsLow(); }
+
+    // ---- Resources for all scenes (FxHostResources.cpp)
+
+    Ref<FxImageManager> GetFxImageManager();
+
+    // These make a content file a source of textures and nine-patch infos, each read when its id is first asked for.
+    // The source at index 0 is asked first; a negative index, or one past the end, means last. A file that is a source
+    // already is only moved. They do not wait, and only trace a failure.
+    void AddLibraryFromFile(const String& path, int addToIndex);
+    void AddLibraryFromAPK(const String& apkName, const String& assetName, int addToIndex);
+    void AddLibraryFromAssetManager(const tilano::AssetManagerObject& assetManager, const String& apkName,
+                                    const String& assetName, int addToIndex);
+    // The same for lists of one length. These prefer a file in the designer folder, and end with RelinkTexture.
+    void AddLibrariesFromAPK(const List<String>& apkNames, const List<String>& assetNames, const List<int>& addToIndex);
+    void AddLibrariesFromAssetManager(const List<tilano::AssetManagerObject>& assetManagers,
+                                      const List<String>& apkNames, const List<String>& assetNames,
+                                      const List<int>& addToIndex);
+
+    // A sheet's styles replace those of the same names. These do not wait either.
+    void PushStyleSheetFromFile(const String& path);
+    void PushStyleSheetFromApk(const String& apkPath, const String& assetPath);
+    void PushStyleSheetFromAssetManager(const tilano::AssetManagerObject& assetManager, const String& assetPath);
 
     // ---- Views (FxHostViews.cpp)
 
@@ -228,6 +252,8 @@ private:
     void ParkRenderThread();
     bool SetHostModes(uint32_t modes);
     void ReleaseFileObserver();
+    void ReleaseFxImageManager();
+    tilano::AssetManagerObject OpenPackage(const String& apkPath) const;
     void ResetResourcesWithContext(const JavaContext& context);
 
     // The frame loop (FxHostFrameLoop.cpp); all on the render thread.
@@ -307,6 +333,7 @@ private:
     // These are asked for under all kinds of locks, so they have a mutex under which nothing else is taken.
     mutable Mutex m_servicesMutex;
     Ref<tilano::FileObserver> m_fileObserver;
+    Ref<FxImageManager> m_imageManager;
     Ref<tilano::FrameCounter> m_frameCounter;
     Ref<debug::IDebugHost> m_debugHost;
     jni::WeakRef<JavaContext> m_javaContext;
