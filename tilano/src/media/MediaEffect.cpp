@@ -1,6 +1,7 @@
 #include "media/MediaEffect.h"
 
 #include "content/LibraryManager.h"
+#include "drawables/SpriteTextureLocation.h"
 #include "graphics/RenderableNodeTextureLocation.h"
 #include "scene/RenderableNode.h"
 
@@ -44,6 +45,9 @@ void MediaEffect::InitializeTextureLocation(Media& media) {
 // It must not hold the node, which holds it through this effect and the media node.
 Ref<TextureLocation> MediaEffect::CreateTextureLocation() const {
     constexpr bool holdNode = false;
+    if (auto* sprite = tilano_cast<Sprite>(GetNode())) {
+        return MakeRef<SpriteTextureLocation>(sprite, holdNode);
+    }
     if (auto* renderable = tilano_cast<RenderableNode>(GetNode())) {
         return MakeRef<RenderableNodeTextureLocation>(renderable, MaterialTextureNameID.Value(), holdNode);
     }

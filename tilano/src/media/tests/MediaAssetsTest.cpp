@@ -1,4 +1,5 @@
 #include "content/LibraryManager.h"
+#include "drawables/Sprite.h"
 #include "media/ImageSequencePlayer.h"
 #include "media/MediaEffect.h"
 #include "media/Sound.h"
@@ -6,6 +7,7 @@
 #include "testing/CapturedTraces.h"
 #include "testing/Content.h"
 #include "testing/SceneFiles.h"
+#include "testing/Stage.h"
 #include "testing/TestHost.h"
 #include "testing/ToolEngine.h"
 
@@ -83,6 +85,38 @@ TEST_F(MediaAssets, anEmbeddedFileHasAnOffsetOnlyWhileItLiesInItsContentFile) {
 
     loaded->Data = clip->Data.Value();
     EXPECT_FALSE(loaded->Data.GetOffset());
+}
+
+TEST_F(MediaAssets, aLoadedMediaEffectPlaysOnASpriteOrInAMaterialsSlot) {
+    const auto clip = MakeSequence(0);
+    clip->ID = 7;
+    LibraryManager::Instance().GetCurrentMediaClipLibrary().Add(clip, false);
+    const auto media = MakeRef<Media>();
+    media->InFrame = 0;
+    media->Duration = 5;
+    media->MediaDuration = 5;
+    media->FramesPerSecond = 10;
+    const auto effect = MakeRef<MediaEffect>();
+    effect->MediaClipID = 7;
+    effect->MediaNode = media;
+
+    const auto scene = test::AddNode<Timeline>(nullptr, u"Scene");
+    test::AddNode<Sprite>(scene, u"Without a slot's name")->AddEffect(effect);
+    ClassFactory::Instance().AddType<test::Box>(u"Box");
+    const auto renderable = test::AddNode<test::Box>(scene, u"With one");
+    renderable->MaterialInstance.SetMaterial(materials::kTexture);
+    effect->MaterialTextureNameID = blocks::kDiffuseMap;
+    renderable->AddEffect(effect);
+    const auto loaded = test::LoadScene(test::SceneBytes(*scene));
+
+    ASSERT_EQ(loaded->GetChildren().size(), 2);
+    test::RecordingDevice device;
+    for (const Ref<Node>& child : loaded->GetChildren()) {
+        child->Update(device, 0, 3.5f, true);
+        const Ref<Texture> shown = tilano_cast<RenderableNode>(child)->MaterialInstance.GetTexture(blocks::kDiffuseMap);
+        ASSERT_TRUE(shown);
+        EXPECT_EQ(shown->GetID(), 3);
+    }
 }
 
 TEST_F(MediaAssets, aMediaEffectWithoutItsClipIsLeftOut) {

@@ -1,5 +1,6 @@
 // The whole way, with real codecs, a JVM and GL: from a clip to the screen, and from the screen to a film.
 
+#include "drawables/SpriteTextureLocation.h"
 #include "media/IAudioDevice.h"
 #include "media/IMediaReader.h"
 #include "media/Media.h"
@@ -88,6 +89,21 @@ TEST_F(Playback, everyStepShowsItsFrameAtAnySpeedAndRate) {
             ASSERT_EQ(ShownAt(*media, step), static_cast<int>((10 + step * speed) * clipFps / kFps)) << step;
         }
         EXPECT_EQ(media->GetState(), Media::State::Stopped);
+    }
+}
+
+TEST_F(Playback, aTimelinePlaysATurnedClipInASprite) {
+    const auto media = AddClip(ClipRecipe{.rotation = 90}.Make(folder / "clip.mp4"), 30, exact);
+    const auto sprite = test::AddNode<Sprite>(scene, u"Screen");
+    sprite->Size = {36, 48};
+    media->BindToTexture(MakeRef<SpriteTextureLocation>(sprite, true));
+    scene->TimelineInFrame = 0;
+    scene->TimelineDuration = 100;
+
+    for (int step = 0; step < 35; ++step) {
+        const test::Picture picture = engine.DrawFrame(*scene, 1.0f / kFps);
+        ASSERT_EQ(test::FrameNumberOf(picture.At(18, 24)), std::min(step, 29));
+        ASSERT_TRUE(picture.Shows(34, 2, 0xffffffff, 8));
     }
 }
 
