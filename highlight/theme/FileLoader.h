@@ -10,6 +10,9 @@
 
 namespace morvik::zarvo {
 
+// What describes a theme's folder, and the music folder.
+inline constexpr char kManifestFile[] = "manifest.json";
+
 // "root", "root.tln" and the names of its other variants all give "root.android.tln".
 std::string getPlatformNormalizedTlnFilename(std::string name);
 
@@ -28,6 +31,7 @@ public:
     std::string getFilename(const std::string& name) const;
     // Traces why it fails.
     bool parseJson(const std::string& name, Json::Value& value) const;
+    void traceJsonError(const std::string& name, const std::string& error) const;
 
 protected:
     explicit FileLoader(const std::string& folder) : m_folder(folder) {}

@@ -4,6 +4,7 @@
 #include "highlight/api/ITheme.h"
 #include "highlight/session/ZarvoSession.h"
 #include "highlight/theme/FileLoader.h"
+#include "highlight/theme/ThemeMusicItem.h"
 #include "highlight/theme/ThemeRootData.h"
 
 namespace morvik::zarvo {
@@ -16,10 +17,7 @@ public:
     // Of the plain theme, which shows the media as they are and with their own sound.
     static constexpr char kZeroThemeUri[] = "brevan:theme:zero";
 
-    struct Title {
-        std::string language;
-        std::string title;
-    };
+    using Title = ThemeMusicItem::MusicTitle;
 
     struct Icon {
         std::string file;  // the whole path
@@ -55,8 +53,9 @@ public:
     std::string getEndPlateOverrideFilename() const;
 
 private:
-    Theme(std::unique_ptr<FileLoader> loader, const Json::Value& manifest);
+    explicit Theme(std::unique_ptr<FileLoader> loader) : m_loader(std::move(loader)) {}
 
+    void readManifest(const Json::Value& manifest);
     void addThemeRoots(const Json::Value& entry);
 
     const std::shared_ptr<ZarvoSession> m_session = ZarvoSession::GetSession();

@@ -3,6 +3,7 @@
 #include "content/AssetFile.h"
 #include "highlight/api/IThemeManager.h"
 #include "highlight/theme/Theme.h"
+#include "view/FxScene.h"
 
 #include <map>
 
@@ -27,6 +28,8 @@ public:
 
     const std::vector<std::shared_ptr<Theme>>& getThemes() const { return m_themes; }
     Ref<fx::SceneLoader> loadDefaultEndplate() const;
+    // A new scene from that loader, or null. Waits for the render thread.
+    Ref<fx::FxScene> loadDefaultEndplateScene() const;
     // Shared assets come from the content root that called this last.
     void RegisterContext() const;
 
