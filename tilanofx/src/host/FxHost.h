@@ -170,7 +170,7 @@ public:
     // Has the views drawn again as they are.
     void RenderFrameOnly() { m_renderOnlyEvent.Signal(); }
 
-    // What was drawn last; null without a device.
+    // What was drawn last, the top row first; null without a device.
     Ref<tilano::Texture> CaptureBackBuffer();
     // The callback gets the next frame, on the render thread; an empty bitmap when there is no device.
     void CaptureBackBuffer(const BackBufferCallbackHolder& callback);
@@ -182,6 +182,8 @@ public:
     // The point at that depth which the camera shows at a point of the window.
     Vector3 ProjectToZDepth(const Vector2& point, const tilano::Camera* camera, RealFloat depth,
                             const Vector3& scale) const;
+    // Gives the device the view's window and sizes, and creates it for the first. On the render thread.
+    void SetupView(FxView& view);
     void EnableViewportCulling(bool enable);
     static bool IsEqual(const tilano::WindowHandle* a, const tilano::WindowHandle* b);
 
@@ -275,7 +277,6 @@ private:
     void ProcessView(FxView& view);
 
     // The device and its window (FxHostDevice.cpp); on the render thread.
-    void SetupView(FxView& view);
     void CreateDeviceFor(FxView& view);
     // False for a view that has no window or does not render.
     bool SwitchWindowTo(FxView& view);

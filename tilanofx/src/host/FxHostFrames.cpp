@@ -13,6 +13,21 @@ namespace morvik::fx {
 
 using namespace tilano;
 
+namespace {
+
+// GL keeps the bottom row first.
+bool TurnOver(Texture& texture) {
+    Binary rows;
+    if (!rows.Allocate(texture.Pixels.Value().Length()) ||
+        !texture.CopyOutBuffer(rows.WritablePointer(), texture.GetStride(), /*flip=*/true)) {
+        return false;
+    }
+    texture.SetPixels(texture.Width.Value(), texture.Height.Value(), texture.GetTextureFormat(), rows);
+    return true;
+}
+
+}
+
 bool FxHost::StepRendering(RealFloat delta, uint32_t timeoutMs) {
     AutoHostLock lock;
     m_stepDelta = delta;
@@ -81,7 +96,7 @@ Ref<Texture> FxHost::ReadBackBuffer_HostLocked() {
     Texture* created = nullptr;
     const bool read = m_device && m_device->ReadPixels(m_device->GetViewport(), &created, ReadPixelsMode::BottomUp);
     const Ref<Texture> texture = created;
-    return read ? texture : nullptr;
+    return read && TurnOver(*texture) ? texture : nullptr;
 }
 
 }

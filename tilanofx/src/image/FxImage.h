@@ -25,7 +25,8 @@ public:
     ~FxImage() override;
 
     // False when the source could not be read.
-    bool IsValid() const { return m_texture && m_hash != kNoHash; }
+    bool IsValid() const { return m_hash != kNoHash; }
+    // Null for a format that no texture has, and for a file while there is no graphics library.
     const Ref<tilano::Texture>& GetTexture() const { return m_texture; }
     uint32_t GetHash() const { return m_hash; }
 

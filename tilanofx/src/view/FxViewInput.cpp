@@ -2,6 +2,7 @@
 
 #include "core/diagnostics/Trace.h"
 #include "core/threads/Timer.h"
+#include "host/FxHost.h"
 #include "host/HostCalls.h"
 #include "object/FxNodeControl.h"
 #include "scene/Dirty.h"
@@ -31,7 +32,14 @@ void FxView::OnTouch(int pointerId, TouchEvent::Enum event, const Vector2& locat
 void FxView::ProcessTouch(tilano::GraphicsDevice& device) {
     const Vector2 scale{ViewportPixelsPerViewPixel(m_surface.viewportSize.width, m_surface.viewSize.width),
                         ViewportPixelsPerViewPixel(m_surface.viewportSize.height, m_surface.viewSize.height)};
-    m_touches.Process_HostLocked(device, scale);
+    for (TouchData touch : m_touches.TakePending()) {
+        if (FxHost& host = FxHost::Instance(); host.IsHosted(this)) {
+            host.SetupView(*this);  // hit tests go by the device's viewport, and another view may have been drawn last
+        }
+        touch.location = {touch.location.x * scale.x, touch.location.y * scale.y};
+        m_touches.Route_HostLocked(device, touch);
+    }
+    m_touches.UpdateTimers_HostLocked();
 }
 
 // The queued call is the control's, so that it is dropped when the control ends first.

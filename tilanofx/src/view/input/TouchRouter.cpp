@@ -17,15 +17,15 @@ List<TouchData> TouchRouter::TakePending() {
     return std::exchange(m_pending, {});
 }
 
-void TouchRouter::Process_HostLocked(GraphicsDevice& device, const Vector2& scale) {
-    for (TouchData touch : TakePending()) {
-        touch.location = {touch.location.x * scale.x, touch.location.y * scale.y};
-        if (touch.event == TouchEvent::Cancel || touch.event == TouchEvent::UpAll) {
-            EndAllStrokes(device, touch);
-        } else {
-            Route(device, touch);
-        }
+void TouchRouter::Route_HostLocked(GraphicsDevice& device, const TouchData& touch) {
+    if (touch.event == TouchEvent::Cancel || touch.event == TouchEvent::UpAll) {
+        EndAllStrokes(device, touch);
+    } else {
+        UpdateStroke(device, touch);
     }
+}
+
+void TouchRouter::UpdateTimers_HostLocked() {
     const int nowMs = Timer::PerformanceClock::GetTime();
     const auto strokes = GetStrokes();
     for (auto stroke = strokes.rbegin(); stroke != strokes.rend(); ++stroke) {
@@ -41,7 +41,7 @@ void TouchRouter::EndAllStrokes(GraphicsDevice& device, const TouchData& touch) 
     m_strokes.RemoveAll();
 }
 
-void TouchRouter::Route(GraphicsDevice& device, const TouchData& touch) {
+void TouchRouter::UpdateStroke(GraphicsDevice& device, const TouchData& touch) {
     const Ref<PhysicalStroke>* known = m_strokes.Find(touch.pointerId);
     Ref<PhysicalStroke> stroke = known ? *known : nullptr;
     if (stroke && touch.event == TouchEvent::Down) {

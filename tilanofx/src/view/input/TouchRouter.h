@@ -11,8 +11,11 @@ namespace morvik::fx {
 class TouchRouter {
 public:
     void Enqueue(const TouchData& touch);
-    // `scale` takes the queued locations to pixels of the viewport.
-    void Process_HostLocked(tilano::GraphicsDevice& device, const Vector2& scale);
+    List<TouchData> TakePending();
+
+    // The location is in pixels of the viewport, for which the device is set up.
+    void Route_HostLocked(tilano::GraphicsDevice& device, const TouchData& touch);
+    void UpdateTimers_HostLocked();
 
     // One that is there already, or has no node, is left out.
     void AddHandler_HostLocked(const TouchHandler& handler);
@@ -27,8 +30,7 @@ public:
     size_t GetMemorySize_HostLocked() const;
 
 private:
-    List<TouchData> TakePending();
-    void Route(tilano::GraphicsDevice& device, const TouchData& touch);
+    void UpdateStroke(tilano::GraphicsDevice& device, const TouchData& touch);
     void EndAllStrokes(tilano::GraphicsDevice& device, const TouchData& touch);
     Ref<PhysicalStroke> StartStroke(tilano::GraphicsDevice& device, const TouchData& touch);
     // A copy, for walks that call controls.
