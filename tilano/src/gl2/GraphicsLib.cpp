@@ -13,6 +13,7 @@
 #include "gl2/media/SurfaceTexture.h"
 #include "gl2/scene/CameraGL2.h"
 #include "gl2/scene/TimelineGL2.h"
+#include "gl2/text/TextGL2.h"
 
 namespace morvik::tilano {
 namespace {
@@ -22,6 +23,7 @@ void RegisterSceneTypes(IClassFactory& factory) {
     factory.AddType<CameraGL2>(u"Camera");
     factory.AddType<SpriteGL2>(u"Sprite");
     factory.AddType<TextureGL2>(u"Texture");
+    factory.AddType<TextGL2>(u"Text");
     factory.AddType<FramebufferGL2>(u"Framebuffer");
 }
 
@@ -47,6 +49,7 @@ GraphicsDevice* GraphicsLib::CreateDevice() {
     // In the order of set-up: nine-patches, sprites, text, particles.
     std::vector<StaticResources> drawables = {
         {&SpriteGL2::StaticInit, &SpriteGL2::StaticShutdown},
+        {&TextGL2::StaticInit, &TextGL2::StaticShutdown},
     };
     return new GraphicsDeviceGL2(std::move(drawables));
 }

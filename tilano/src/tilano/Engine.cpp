@@ -6,6 +6,7 @@
 #include "core/registry/ClassFactory.h"
 #include "graphics/ShaderPolicyManager.h"
 #include "settings/PropertyManager.h"
+#include "text/TextLayoutWorker.h"
 #include "tilano/EngineTypes.h"
 
 #include <unicode/uclean.h>
@@ -25,6 +26,7 @@ bool Initialize(IHostInterface* host) {
     }
     RegisterEngineTypes(ClassFactory::Instance());
     PropertyManager::GetPropertyManager();
+    TextLayoutWorker::Instance().Initialize();
     s_initialized = true;
     return true;
 }
@@ -33,7 +35,9 @@ bool IsInitialized() {
     return s_initialized;
 }
 
-void ShutdownThreads() {}
+void ShutdownThreads() {
+    TextLayoutWorker::Instance().Shutdown();
+}
 
 // Threads stop before the assets they use go, and assets go while their classes and the host are still there.
 void Shutdown() {

@@ -22,6 +22,9 @@
 #include "scene/Null.h"
 #include "scene/ParallelLight.h"
 #include "scene/Timeline.h"
+#include "text/Text.h"
+#include "text/fonts/BitmapFont.h"
+#include "text/fonts/FontTTFData.h"
 
 namespace morvik::tilano {
 
@@ -36,6 +39,8 @@ void RegisterEngineTypes(IClassFactory& factory) {
 
     // Drawables, text, assets and media
     factory.AddType<Sprite>(u"Sprite");
+    factory.AddType<Text>(u"Text");
+    factory.AddType<BitmapFont>(u"Font");
     factory.AddType<Texture>(u"Texture");
     factory.AddType<Media>(u"Media");
     factory.AddType<MediaClip>(u"MediaClip");
@@ -53,6 +58,7 @@ void RegisterEngineTypes(IClassFactory& factory) {
     factory.AddType<AntiAliasWipeEffect>(u"AntiAliasWipeEffect");
 
     // Meshes, font data, nine-patches and links
+    factory.AddType<FontTTFData>(u"FontTTFData");
     factory.AddType<LinkNode>(u"LinkNode");
 
     // Materials and their blocks

@@ -6,6 +6,7 @@
 #include "gl2/GraphicsLib.h"
 #include "graphics/GraphicsDevice.h"
 #include "material/MaterialLibrary.h"
+#include "text/glyphs/GlyphCache.h"
 
 namespace morvik::tilano {
 
@@ -27,6 +28,7 @@ void BeginFrame(GraphicsDevice& device) {
 }
 
 void EndFrame(GraphicsDevice& device, int64_t /*time*/) {
+    GlyphCache::ProcessAll_RenderThread();
     device.Present(0);
     Statistics::Instance().EndFrame();
 }

@@ -6,6 +6,8 @@
 #include "material/MaterialLibrary.h"
 #include "media/MediaClip.h"
 #include "media/SoundClip.h"
+#include "text/fonts/FontLibrary.h"
+#include "text/fonts/FontTTFData.h"
 
 namespace morvik::tilano {
 
@@ -13,6 +15,8 @@ LibraryManager::Set LibraryManager::CreateSet() {
     Set set;
     set.push_back(std::make_unique<SharedAssetLibrary>());
     set.push_back(std::make_unique<TextureLibrary>());
+    set.push_back(std::make_unique<FontLibrary>());
+    set.push_back(std::make_unique<FontTTFLibrary>());
     set.push_back(std::make_unique<SoundClipLibrary>());
     set.push_back(std::make_unique<MediaClipLibrary>());
     set.push_back(std::make_unique<MaterialLibrary>());
@@ -25,6 +29,14 @@ SharedAssetLibrary& LibraryManager::GetCurrentSharedAssetLibrary() {
 
 TextureLibrary& LibraryManager::GetCurrentTextureLibrary() {
     return Current<TextureLibrary>("TextureLibrary");
+}
+
+FontLibrary::Reference LibraryManager::GetCurrentFontLibrary() {
+    return FontLibrary::Reference(Current<FontLibrary>("FontLibrary"));
+}
+
+FontTTFLibrary& LibraryManager::GetCurrentFontTTFLibrary() {
+    return Current<FontTTFLibrary>("FontTTFLibrary");
 }
 
 SoundClipLibrary& LibraryManager::GetCurrentSoundClipLibrary() {

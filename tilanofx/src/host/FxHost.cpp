@@ -18,6 +18,7 @@
 #include "settings/FileObserver.h"
 #include "settings/PropertyManager.h"
 #include "settings/StyleSelector.h"
+#include "text/fonts/FontLibrary.h"
 #include "view/ControlInformation.h"
 #include "view/FxResourceManager.h"
 #include "view/FxView.h"
@@ -275,6 +276,7 @@ void FxHost::Emit(MemoryTracer* tracer) {
         tracer->EmitObject(view.get());
     }
     tracer->EmitObject(&LibraryManager::Instance().GetCurrentMaterialLibrary());
+    tracer->EmitObject(&*LibraryManager::Instance().GetCurrentFontLibrary());
 }
 
 }

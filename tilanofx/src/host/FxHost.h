@@ -240,7 +240,6 @@ private:
 
         kAsksForUpdate = kViewsChanged | kHostWork | kSurfaceChanged | kTick | kTimelineWork | kStep,
         kAsksForDrawing = kTick | kStep | kRenderOnly,
-        kCommitsGlyphs = kTick | kStep,
         kConcernsPaceMaker = kViewsChanged | kSurfaceChanged | kPauseOrResume | kViewRenderState | kDirty,
     };
 

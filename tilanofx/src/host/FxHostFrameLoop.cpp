@@ -10,6 +10,8 @@
 #include "host/HostStatistics.h"
 #include "scene/Dirty.h"
 #include "scene/FrameCounter.h"
+#include "text/TextLayoutWorker.h"
+#include "text/glyphs/GlyphCache.h"
 #include "view/FxView.h"
 
 #include <algorithm>
@@ -179,6 +181,9 @@ void FxHost::ForEachPassView(const std::function<void(FxView&)>& visit) {
 }
 
 void FxHost::RenderThread_UpdateViews(uint32_t wake, RealFloat delta) {
+    GlyphCache::ProcessAll_RenderThread();  // whatever the wake: a trim may have released atlases that are about to
+                                            // draw
+    TextLayoutWorker::Instance().Process_RenderThread();
     if (const auto debugHost = GetDebugHost()) {
         debugHost->OnFrameUpdate();
     }
@@ -268,6 +273,7 @@ void FxHost::RenderThread_OpportunisticProcessing() {
     const int64_t now = Platform::GetMonotonicMilliseconds();
     if (now - m_lastCollectionMs > kCollectionPeriodMs) {
         LibraryManager::Instance().GetCurrentTextureLibrary().GarbageCollection(/*collectSources=*/true);
+        TextLayoutWorker::Instance().GarbageCollectionGlyphAtlas();
         m_lastCollectionMs = now;
     }
 }

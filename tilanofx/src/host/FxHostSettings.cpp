@@ -10,6 +10,8 @@
 #include "host/FxPaceMaker.h"
 #include "host/HostCalls.h"
 #include "settings/PropertyManager.h"
+#include "text/Text.h"
+#include "text/glyphs/GlyphCache.h"
 #include "view/FxView.h"
 
 #include <algorithm>
@@ -41,6 +43,11 @@ void FxHost::SetupPropertySettings() {
     SetUnlockFramerate(settings->GetProperty(PropertyKeys::ENABLE_UNLOCK_FRAMERATE, false));
     m_renderOnDemand = settings->GetProperty(PropertyKeys::ENABLE_RENDER_ON_DEMAND, true);
     SetRenderOnDemand(RenderOnDemandState::AsConfigured);
+
+    constexpr int kGlyphsPerTextureSide = 5;
+    Text::SetVBufferThreshold(settings->GetProperty(PropertyKeys::TEXT_VBO_THRESHOLD, Text::kNeverUseVBuffers));
+    GlyphCache::SetGlyphsPerTextureSide(
+        settings->GetProperty(PropertyKeys::GLYPH_PER_TEXTURE_SIDE, kGlyphsPerTextureSide));
 
     const bool frontToBack = settings->GetProperty(PropertyKeys::ENABLE_FRONT_TO_BACK, false);
     const bool depth = frontToBack || settings->GetProperty(PropertyKeys::ENABLE_DEPTH_BUFFER, false);
@@ -135,6 +142,7 @@ void FxHost::TrimMemory() {
         if (releasesTextures && !InHostMode(HOST_MODE_PREVIEW)) {
             LibraryManager::Instance().GetCurrentTextureLibrary().ReleaseTexture();
         }
+        GlyphCache::ReleaseAllTexture();
         FramebufferManager::Instance().TrimMemory();
         for (const auto& view : GetViews()) {
             view->TrimMemory();

@@ -5,6 +5,7 @@
 #include "host/FxHost.h"
 #include "object/TypeRegistry.h"
 #include "settings/StyleSelector.h"
+#include "text/TextLayoutWorker.h"
 #include "view/FxView.h"
 
 namespace morvik::fx {
@@ -168,6 +169,7 @@ void FxScene::Unload_HostLocked() {
         }
     }
     PostLater(Rule::HostLock, [] { LibraryManager::StaticallyGarbageCollectSafely(/*collectSources=*/true); });
+    PostLater(Rule::HostLock, [] { TextLayoutWorker::Instance().GarbageCollectionGlyphAtlas(); });
 }
 
 void FxScene::AddSceneToDebugHost() {

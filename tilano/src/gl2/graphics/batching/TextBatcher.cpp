@@ -1,6 +1,10 @@
 #include "gl2/graphics/batching/TextBatcher.h"
 
+#include "gl2/material/MaterialRenderScopeGL2.h"
+#include "graphics/GraphicsStatistics.h"
 #include "material/MaterialProperty.h"
+
+#include <GLES2/gl2.h>
 
 #include <algorithm>
 
@@ -40,7 +44,8 @@ void TextBatcher::BatchGlyphs(Texture* texture, const TextVertexList& glyphs, si
 void TextBatcher::Flush(GraphicsDeviceGL2& device) {
     for (BatchInfo& batch : m_batches) {
         if (batch.texture && m_material) {
-            DrawBatch(device, batch);
+            m_material->SetTexture(blocks::kAlphaMap, batch.texture);
+            stats::Batch_DrawCalls.Increment(DrawQuads(device, *m_material, batch.vertices));
         }
         batch.texture.reset();
         batch.vertices.Resize(0);
@@ -48,16 +53,21 @@ void TextBatcher::Flush(GraphicsDeviceGL2& device) {
     m_material = nullptr;
 }
 
-void TextBatcher::DrawBatch(GraphicsDeviceGL2& device, const BatchInfo& batch) {
-    const TextVertexList& vertices = batch.vertices;
-    m_material->SetTexture(blocks::kAlphaMap, batch.texture);
+int TextBatcher::DrawQuads(GraphicsDeviceGL2& device, MaterialProperty& material, const TextVertexList& vertices) {
+    int drawCalls = 0;
     for (size_t first = 0; first < vertices.size(); first += kMostVerticesPerDraw) {
-        m_material->SetPerVertexAttribute<Vector3>(blocks::kPosition, &vertices.positions[first]);
-        m_material->SetPerVertexAttribute<Vector2>(blocks::kUV, &vertices.uvs[first]);
-        m_material->SetPerVertexAttribute<Color>(blocks::kVertexColor, &vertices.colors[first]);
-        m_material->SetPerVertexAttribute<Vector3>(blocks::kNormal, &vertices.normals[first]);
-        DrawTriangles(device, *m_material, GetScratchIndices(vertices.size() - first));
+        material.SetPerVertexAttribute<Vector3>(blocks::kPosition, &vertices.positions[first]);
+        material.SetPerVertexAttribute<Vector2>(blocks::kUV, &vertices.uvs[first]);
+        material.SetPerVertexAttribute<Color>(blocks::kVertexColor, &vertices.colors[first]);
+        material.SetPerVertexAttribute<Vector3>(blocks::kNormal, &vertices.normals[first]);
+        if (const MaterialRenderScopeGL2 scope(device, material); scope) {
+            const std::span<const uint16_t> indices = GetScratchIndices(vertices.size() - first);
+            glDrawElements(GL_TRIANGLES, static_cast<GLsizei>(indices.size()), GL_UNSIGNED_SHORT, indices.data());
+            ++drawCalls;
+        }
     }
+    stats::Graphics_DrawCalls.Increment(drawCalls);
+    return drawCalls;
 }
 
 void TextBatcher::Emit(MemoryTracer* tracer) {

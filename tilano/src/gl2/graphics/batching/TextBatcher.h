@@ -16,6 +16,9 @@ public:
     // Valid until the next call.
     static std::span<const uint16_t> GetScratchIndices(size_t vertexCount);
 
+    // Draws the quads at once, and gives the number of draw calls that it took.
+    static int DrawQuads(GraphicsDeviceGL2& device, MaterialProperty& material, const TextVertexList& vertices);
+
     // Flushes first when the material is not equal to the batch's.
     void BeginBatch(GraphicsDeviceGL2& device, MaterialProperty* material);
     // Takes the first `vertexCount` vertices.
@@ -30,8 +33,6 @@ private:
         Ref<Texture> texture;  // null marks a free entry; those follow all others
         TextVertexList vertices;
     };
-
-    void DrawBatch(GraphicsDeviceGL2& device, const BatchInfo& batch);
 
     MaterialProperty* m_material = nullptr;
     std::vector<BatchInfo> m_batches;

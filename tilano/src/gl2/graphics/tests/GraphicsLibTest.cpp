@@ -6,6 +6,7 @@
 #include "gl2/material/MaterialGL2.h"
 #include "gl2/scene/CameraGL2.h"
 #include "gl2/scene/TimelineGL2.h"
+#include "gl2/text/TextGL2.h"
 #include "testing/GraphicsEngine.h"
 #include "testing/ToolEngine.h"
 
@@ -22,6 +23,7 @@ void ExpectGLES2Classes(bool expected) {
     EXPECT_EQ(Yields<CameraGL2>("Camera"), expected);
     EXPECT_EQ(Yields<SpriteGL2>("Sprite"), expected);
     EXPECT_EQ(Yields<TextureGL2>("Texture"), expected);
+    EXPECT_EQ(Yields<TextGL2>("Text"), expected);
     EXPECT_EQ(Yields<Framebuffer>("Framebuffer"), expected);
     EXPECT_EQ(Yields<MaterialGL2>("Material"), expected);
     EXPECT_EQ(Yields<VertexDataGL2>("VertexData"), expected);
