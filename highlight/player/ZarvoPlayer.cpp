@@ -45,6 +45,7 @@ std::shared_ptr<ZarvoPlayer> ZarvoPlayer::New(bool forExport) {
     const auto player = std::make_shared<ZarvoPlayer>(MakeSharedEnabler(), forExport);
     CallAndWait(Rule::HostLock, [&] {
         player->m_view->SetOnProcess({MakeRef<Trampoline>(player), &Trampoline::Process});
+        player->m_view->SetFollowsStepsOnly(forExport);
         ZarvoPlayerList& players = ZarvoPlayerList::Instance();
         players.Add(player.get());
         if (players.IsRenderingDelayed()) {  // an export is running

@@ -19,7 +19,9 @@ void ZarvoPlayer::OnPlaybackDelayed(bool delay) {
         return;
     }
     if (!stepsAside) {
-        HostView();
+        if (!m_forExport) {  // of the exports only one goes on, and that one starts its player
+            HostView();
+        }
         m_delayHandler.onPlaybackDelayResolved();
         return;
     }

@@ -265,7 +265,7 @@ private:
     void RenderThread_ResetOneShotEvents(uint32_t wake);
     RealFloat RenderThread_TakeFrameDelta(uint32_t wake);
     void RenderThread_UpdateViews(uint32_t wake, RealFloat delta);
-    void RenderThread_RenderViews(RealFloat delta);
+    void RenderThread_RenderViews(uint32_t wake, RealFloat delta);
     void RenderThread_SetUnpausedAndHasValidSurface(uint32_t wake);
     void RenderThread_OpportunisticProcessing();
     void RenderThread_EndFrame();

@@ -71,7 +71,7 @@ void FxHost::RenderThread_RunPass(uint32_t wake) {
 
     m_renderPhase = RenderPhase::Render;
     if (draws) {
-        RenderThread_RenderViews(delta);
+        RenderThread_RenderViews(wake, delta);
         m_renderPhase = RenderPhase::AfterRender;
         m_rendered = true;
         Statistics::Instance().SetCurrentFrameRendered(true);
@@ -193,7 +193,7 @@ void FxHost::RenderThread_UpdateViews(uint32_t wake, RealFloat delta) {
         if ((wake & kTick) && m_window && view.IsRendering() && (delta == 0 || view.IsFirstFrame())) {
             Dirty::SetDirty();
         }
-        UpdateView(view, delta);
+        UpdateView(view, (wake & kStep) || !view.FollowsStepsOnly() ? delta : 0);
     });
 }
 
@@ -209,10 +209,12 @@ void FxHost::UpdateView(FxView& view, RealFloat delta) {
     view.Update(*m_device, delta);
 }
 
-void FxHost::RenderThread_RenderViews(RealFloat delta) {
-    if (m_device) {
-        ForEachPassView([this, delta](FxView& view) { RenderView(view, delta); });
-    }
+void FxHost::RenderThread_RenderViews(uint32_t wake, RealFloat delta) {
+    ForEachPassView([=, this](FxView& view) {
+        if (m_device && ((wake & kStep) || !view.FollowsStepsOnly())) {
+            RenderView(view, delta);
+        }
+    });
 }
 
 void FxHost::RenderView(FxView& view, RealFloat delta) {

@@ -129,6 +129,9 @@ public:
 
     bool IsFirstFrame() const { return m_firstFrame; }
     void ClearFirstFrame() { m_firstFrame = false; }
+    // For a view whose frames are counted: only a fixed step moves it on and draws it, whatever else wakes the host.
+    bool FollowsStepsOnly() const { return m_followsStepsOnly; }
+    void SetFollowsStepsOnly(bool stepsOnly) { m_followsStepsOnly = stepsOnly; }
     const Color& GetClearColor() const { return m_clearColor; }
     void SetClearColor(const Color& color) { m_clearColor = color; }
     // The folder for the shader cache. It counts only for the view that the device is created for.
@@ -171,6 +174,7 @@ private:
     String m_name = u"";
     String m_deviceCachePath;
     bool m_firstFrame = true;
+    bool m_followsStepsOnly = false;
     std::unique_ptr<PerfOverlay> m_perfOverlay;  // null while it is off
 };
 
