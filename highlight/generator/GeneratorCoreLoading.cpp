@@ -54,7 +54,10 @@ bool GeneratorCore::pickThemeRoot() {
 
 // The highlight goes without an end plate that does not load.
 void GeneratorCore::loadThemeAndEndplate(const BrevanProperties& properties) {
-    m_highlightInfo.endPlateScene = properties.useEndPlate ? m_themeManager->loadDefaultEndplateScene() : nullptr;
+    m_highlightInfo.endPlateScene = nullptr;
+    if (properties.useEndPlate) {
+        m_highlightInfo.LoadEndPlate(*m_themeManager);
+    }
 }
 
 bool GeneratorCore::loadThemeElements(ThemeElements& elements) const {

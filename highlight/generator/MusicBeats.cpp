@@ -1,6 +1,6 @@
 #include "highlight/generator/MusicBeats.h"
 
-#include "highlight/generator/TraceVerbose.h"
+#include "highlight/session/TraceVerbose.h"
 
 #include <algorithm>
 

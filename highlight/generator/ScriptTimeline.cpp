@@ -1,7 +1,7 @@
 #include "highlight/generator/ScriptTimeline.h"
 
 #include "highlight/generator/BrevanRules.h"
-#include "highlight/generator/TraceVerbose.h"
+#include "highlight/session/TraceVerbose.h"
 
 #include <algorithm>
 

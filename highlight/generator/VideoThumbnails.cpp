@@ -1,8 +1,8 @@
 #include "highlight/generator/VideoThumbnails.h"
 
 #include "core/threads/Timer.h"
-#include "highlight/generator/TraceVerbose.h"
 #include "highlight/script/VideoStillMediaItem.h"
+#include "highlight/session/TraceVerbose.h"
 #include "media/MediaFrameCapture.h"
 
 #include <map>

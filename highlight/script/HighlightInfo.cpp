@@ -53,8 +53,16 @@ bool HighlightInfo::deserialize(const Json::Value& json, const ThemeManager& the
 
     useEndPlate = json["useEndplate"].asBool();
     mediaVolumeIsUserSpecified = json["mediaVolumeIsUserSpecified"].asBool();
-    endPlateScene = useEndPlate ? themeManager.loadDefaultEndplateScene() : nullptr;
+    endPlateScene = nullptr;
+    if (useEndPlate) {
+        LoadEndPlate(themeManager);
+    }
     return true;
+}
+
+void HighlightInfo::LoadEndPlate(const ThemeManager& themeManager) {
+    endPlateScene = themeManager.loadDefaultEndplateScene();
+    endPlateSource = themeManager.weak_from_this().lock();
 }
 
 void HighlightInfo::TraceDump() const {

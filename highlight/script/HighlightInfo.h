@@ -21,6 +21,9 @@ struct HighlightInfo {
     bool deserialize(const Json::Value& json, const ThemeManager& themeManager,
                      const zarvoapi::IMarshallingCallbacks& callbacks);
 
+    // A new scene, or none when it does not load.
+    void LoadEndPlate(const ThemeManager& themeManager);
+
     void TraceDump() const;
 
     float mediaVolumePercentage = DEFAULT_MEDIA_VOLUME_PERCENTAGE;  // of the videos' own sound, from 0 to 1
@@ -29,6 +32,7 @@ struct HighlightInfo {
     std::shared_ptr<Theme> theme;
     std::shared_ptr<ThemeRoot> themeRoot;
     Ref<fx::FxScene> endPlateScene;
+    std::shared_ptr<const ThemeManager> endPlateSource;
     bool useEndPlate = false;
     bool usingCustomMusic = false;  // the music is not the theme's choice
     bool mediaVolumeIsUserSpecified = false;

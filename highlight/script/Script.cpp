@@ -1,5 +1,8 @@
 #include "highlight/script/Script.h"
 
+#include "highlight/theme/Theme.h"
+#include "highlight/theme/ThemeRoot.h"
+
 #include "core/diagnostics/Trace.h"
 
 #include <algorithm>
@@ -48,6 +51,19 @@ std::shared_ptr<Script> Script::CreateScript(HighlightInfo highlightInfo, std::v
     } catch (const std::exception&) {
         return nullptr;
     }
+}
+
+std::shared_ptr<Script> Script::CopyWithOwnScenes() const {
+    const auto copy = std::make_shared<Script>(*this);
+    HighlightInfo& info = copy->m_highlightInfo;
+    if (info.themeRoot) {
+        info.themeRoot = info.theme->loadThemeRoot(info.themeRoot->getThemeRootData());
+    }
+    const bool hadEndPlate = std::exchange(info.endPlateScene, nullptr) != nullptr;
+    if (hadEndPlate && info.endPlateSource) {
+        info.LoadEndPlate(*info.endPlateSource);
+    }
+    return info.themeRoot && (info.endPlateScene || !hadEndPlate) ? copy : nullptr;
 }
 
 unsigned Script::getMediaItemContentSelectionCount() const {

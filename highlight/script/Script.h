@@ -41,6 +41,10 @@ public:
 
     explicit Script(Key) {}
 
+    // The same highlight with its theme root and end plate loaded anew, so that a second player can have it.
+    // Waits for the render thread. Empty when one of them does not load again.
+    std::shared_ptr<Script> CopyWithOwnScenes() const;
+
     uint32_t getPlaybackTimeMs() override { return m_scriptLengthMs; }
     std::string serialize() const override;
     std::shared_ptr<const zarvoapi::IMusicItem> getMusicItem() const override { return m_highlightInfo.musicItem; }

@@ -11,7 +11,7 @@ namespace morvik::zarvo {
 
 // Reads a content root: the built-in themes below "themes", then the tracks of "music". It also finds the end plate in
 // "endplates", and has the engine take shared assets from "shared". It never changes, and any thread may use it.
-class ThemeManager final : public zarvoapi::IThemeManager {
+class ThemeManager final : public zarvoapi::IThemeManager, public std::enable_shared_from_this<ThemeManager> {
 public:
     // What cannot be read is traced and left out, and so are the themes after a broken one.
     explicit ThemeManager(const std::string& path);
