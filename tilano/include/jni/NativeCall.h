@@ -8,10 +8,19 @@
 
 namespace morvik::jni {
 
-// The native object behind a Java wrapper, by the rule of Ref<T>. When it is gone: null, and a NullPointerException.
+// The owning pointer by whose rule a T crosses.
 template <class T>
-Ref<T> GetCheckedPointer(jobject wrapper) {
-    Ref<T> object = FromJni<Ref<T>>(wrapper);
+struct Owner {
+    using Type = Ref<T>;
+};
+
+template <class T>
+using OwnerOf = typename Owner<T>::Type;
+
+// The native object behind a Java wrapper. When it is gone: null, and a NullPointerException.
+template <class T>
+OwnerOf<T> GetCheckedPointer(jobject wrapper) {
+    OwnerOf<T> object = FromJni<OwnerOf<T>>(wrapper);
     if (!object) {
         ThrowInvalidWeakId();
     }
@@ -40,7 +49,7 @@ public:
         return FromJni<T>(value);
     }
     template <class T>
-    Ref<T> Object(jobject wrapper) const {
+    OwnerOf<T> Object(jobject wrapper) const {
         return GetCheckedPointer<T>(wrapper);
     }
     morvik::String String(jstring text) const;
@@ -69,12 +78,12 @@ private:
 
         template <class Member, class... Js>
         static typename Result::JniType Call(jobject self, Member method, Js... arguments) {
-            const Ref<T> object = GetCheckedPointer<T>(self);
+            const OwnerOf<T> object = GetCheckedPointer<T>(self);
             if (!object) {
                 return typename Result::JniType();
             }
             // Braces, because they fix the order.
-            const std::tuple<T*, std::remove_cvref_t<Parameters>...> all{
+            const std::tuple<decltype(object.get()), std::remove_cvref_t<Parameters>...> all{
                 object.get(), FromJni<std::remove_cvref_t<Parameters>>(arguments)...};
             if constexpr (std::is_void_v<R>) {
                 std::apply(method, all);

@@ -104,11 +104,6 @@ extern "C" JNIEXPORT void JNICALL Java_com_korvi_morvik_fx_FxViewObject_setPacka
     FxResourceManager::GetResourceManager()->AddAssetPath(call.String(path));
 }
 
-extern "C" JNIEXPORT void JNICALL
-Java_com_korvi_brevan_engine_BrevanSession_nativeSetPackageResourcePath(JNIEnv* env, jclass javaClass, jstring path) {
-    Java_com_korvi_morvik_fx_FxViewObject_setPackageResourcePath(env, javaClass, path);
-}
-
 // ---- Drawing
 
 extern "C" JNIEXPORT void JNICALL Java_com_korvi_morvik_fx_FxViewObject_setSurface(JNIEnv* env, jobject self,
