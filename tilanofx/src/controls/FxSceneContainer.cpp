@@ -1,8 +1,11 @@
 #include "controls/FxSceneContainer.h"
 
+#include "animation/FxControlsAnimation.h"
 #include "content/IHostInterface.h"
+#include "controls/FxSceneAnimationEndPoint.h"
 #include "core/callables/ScopeExit.h"
 #include "core/diagnostics/Trace.h"
+#include "host/FxHost.h"
 #include "object/TypeRegistry.h"
 
 namespace morvik::fx::controls {
@@ -12,6 +15,9 @@ using namespace tilano;
 namespace {
 
 const TypeRegistration<FxSceneContainer> registration;
+
+// By such a name a scene file asks that no step of a move into the container is skipped.
+constexpr String kMainContainerPrefix = u"scenecontainer.container_main_";
 
 String NodeNameOf(const FxNodeControl& control) {
     return control.GetNode() ? control.GetNode()->Name.Value() : u"";
@@ -150,6 +156,32 @@ bool FxSceneContainer::HostSceneFile(const String& path) {
         SetScene_Inner(scene);
     }
     return scene != nullptr;
+}
+
+// ---- Animating a scene here
+
+Ref<FxControlsAnimation> FxSceneContainer::CreateControlAnimation(RealFloat duration, const Ref<FxScene>& scene) {
+    return CallAndWait(Rule::HostLock, [&]() -> Ref<FxControlsAnimation> {
+        const auto origin = scene ? dynamic_pointer_cast<FxContainerBase>(scene->GetParent_HostLocked()) : nullptr;
+        const Ref<IFxAnimationEndPoint> from = origin ? origin->GetAnimationEndPointByChild(scene) : nullptr;
+        if (!from || !MayAdopt_HostLocked(scene)) {
+            return nullptr;
+        }
+        AnimationParameters parameters;
+        parameters.SetDuration(duration);
+        parameters.AddMappedScene(scene, from, MakeRef<FxSceneAnimationEndPoint>(this));
+
+        const Ref<FxControlsAnimation> animation = FxControlsAnimation::CreateAnimation();
+        if (GetName().BeginsWithCaseless(kMainContainerPrefix) && !FxHost::Instance().IsLowFps()) {
+            Debug::Trace(TraceLevel::Debug, "[%s]FxSceneContainer::CreateControlAnimation setFrameBase\n", GetName());
+            animation->SetFrameBase(true);
+        }
+        return animation->BeginAnimation(parameters) ? animation : nullptr;
+    });
+}
+
+Ref<IFxAnimationEndPoint> FxSceneContainer::GetAnimationEndPointByChild(const Ref<FxNodeControl>& child) {
+    return child && child == GetHostedControl() ? MakeRef<FxSceneAnimationEndPoint>(this) : nullptr;
 }
 
 // ---- The life of a scene

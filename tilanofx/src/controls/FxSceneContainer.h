@@ -1,5 +1,6 @@
 #pragma once
 
+#include "controls/FxContainerBase.h"
 #include "view/FxScene.h"
 
 namespace morvik::fx::controls {
@@ -8,7 +9,7 @@ namespace morvik::fx::controls {
 // first child that is a node control; whatever is put in takes that one's place.
 //
 // Any thread may call it, and waits for the render thread, except for the last group.
-class FxSceneContainer : public FxType<FxSceneContainer, FxTimelineControl> {
+class FxSceneContainer : public FxType<FxSceneContainer, FxContainerBase> {
 public:
     static constexpr TypeIdentity kIdentity{typeids::kFxSceneContainer, u"morvik::fx::FxSceneContainer"};
     static constexpr jni::StaticClass<"com/korvi/morvik/fx/controls/FxSceneContainer"> s_javaWrapperClass{};
@@ -29,6 +30,11 @@ public:
     // To the middle of a timeline control. Any other target leaves the scene without a parent.
     void MoveScene(const Ref<FxObject>& target);
 
+    // Takes the scene from the container that hosts it; the animation has it glide here in so many seconds. Null for a
+    // scene that no container hosts, or that this one lies in.
+    Ref<FxControlsAnimation> CreateControlAnimation(RealFloat duration, const Ref<FxScene>& scene);
+    using FxTimelineControl::CreateControlAnimation;
+
     // Many changes with no frame between them. Null containers, and those past the end of the second list, are skipped.
     static void BatchSetScenes(const List<Ref<FxSceneContainer>>& containers, const List<Ref<FxScene>>& scenes);
     static void BatchRemoveScenes(const List<Ref<FxSceneContainer>>& containers);
@@ -38,6 +44,7 @@ public:
 
     void AddChildNode_HostLocked(const Ref<FxNodeControl>& child) override;
     void RemoveChildNode_HostLocked(const Ref<FxNodeControl>& child) override;
+    Ref<IFxAnimationEndPoint> GetAnimationEndPointByChild(const Ref<FxNodeControl>& child) override;
 
     bool OnLoad(const ControlAttributes& attributes) override;
     void PostLoad() override;

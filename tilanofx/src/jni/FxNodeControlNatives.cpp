@@ -1,4 +1,5 @@
 #include "jni/FxNatives.h"
+#include "object/FxLayoutSession.h"
 #include "object/FxNodeControl.h"
 
 namespace morvik::fx {
@@ -82,6 +83,12 @@ extern "C" JNIEXPORT jobject JNICALL Java_com_korvi_morvik_fx_FxNodeControl_getS
     }
     const SizeF size = control->GetSize();
     return call.Return(jni::android::graphics::PointF.NewInstance(size.width, size.height));
+}
+
+extern "C" JNIEXPORT jobject JNICALL Java_com_korvi_morvik_fx_FxNodeControl_beginLayoutSession(JNIEnv* env,
+                                                                                               jobject self) {
+    jni::NativeCall call(env);
+    return call.Forward(self, &FxNodeControl::BeginLayoutSession);
 }
 
 extern "C" JNIEXPORT jboolean JNICALL Java_com_korvi_morvik_fx_FxNodeControl_getTouchFilter(JNIEnv* env, jobject self) {

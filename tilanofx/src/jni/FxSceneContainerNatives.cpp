@@ -1,3 +1,4 @@
+#include "animation/FxControlsAnimation.h"
 #include "controls/FxSceneContainer.h"
 #include "jni/FxNatives.h"
 
@@ -35,6 +36,13 @@ extern "C" JNIEXPORT void JNICALL Java_com_korvi_morvik_fx_controls_moveSceneCon
                                                                                                 jobject self,
                                                                                                 jobject target) {
     Java_com_korvi_morvik_fx_controls_FxSceneContainer_moveScene(env, self, target);
+}
+
+extern "C" JNIEXPORT jobject JNICALL Java_com_korvi_morvik_fx_controls_FxSceneContainer_createControlAnimation(
+    JNIEnv* env, jobject self, jfloat duration, jobject scene) {
+    jni::NativeCall call(env);
+    const auto container = call.Object<FxSceneContainer>(self);
+    return container ? call.Return(container->CreateControlAnimation(duration, call.As<Ref<FxScene>>(scene))) : nullptr;
 }
 
 extern "C" JNIEXPORT void JNICALL Java_com_korvi_morvik_fx_controls_FxSceneContainer_batchSetScenes(

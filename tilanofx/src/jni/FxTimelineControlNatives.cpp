@@ -1,3 +1,5 @@
+#include "animation/FxControlsAnimation.h"
+#include "animation/FxTimelineAnimation.h"
 #include "jni/FxNatives.h"
 #include "object/FxTimelineControl.h"
 
@@ -115,6 +117,20 @@ extern "C" JNIEXPORT jboolean JNICALL Java_com_korvi_morvik_fx_FxTimelineControl
                                                                                                 jstring name) {
     jni::NativeCall call(env);
     return call.Forward(self, &FxTimelineControl::ContainsMarker, name);
+}
+
+// ---- Animations
+
+extern "C" JNIEXPORT jobject JNICALL
+Java_com_korvi_morvik_fx_FxTimelineControl_getTimelineAnimationByMarkerName(JNIEnv* env, jobject self, jstring name) {
+    jni::NativeCall call(env);
+    return call.Forward(self, &FxTimelineControl::GetTimelineAnimationByMarkerName, name);
+}
+
+extern "C" JNIEXPORT jobject JNICALL Java_com_korvi_morvik_fx_FxTimelineControl_createControlAnimation(
+    JNIEnv* env, jobject self, jfloat duration, jstring markerName) {
+    jni::NativeCall call(env);
+    return call.Forward(self, &FxTimelineControl::CreateControlAnimation, duration, markerName);
 }
 
 // ---- Freezing and snapshots

@@ -3,7 +3,9 @@
 #include "content/IHostInterface.h"
 #include "host/FxHost.h"
 #include "host/HostCalls.h"
+#include "object/FxLayoutSession.h"
 #include "object/TypeRegistry.h"
+#include "scene/AnimationNode.h"
 #include "scene/Dirty.h"
 #include "scene/FrameCounter.h"
 #include "scene/TransformNode.h"
@@ -19,7 +21,7 @@ const TypeRegistration<FxNodeControl> registration;
 
 // A controls animation puts one between a control's node and that node's children.
 bool IsAnimationNode(const Node& node) {
-    return node.GetType() == NameHash("AnimationNode");
+    return node.GetType() == AnimationNode::s_ClassNameHash;
 }
 
 }
@@ -132,6 +134,10 @@ SizeF FxNodeControl::GetSize() const {
         const Vector3 size = m_node ? m_node->GetBaseSize() : Vector3();
         return SizeF{size.x, size.y};
     });
+}
+
+Ref<FxLayoutSession> FxNodeControl::BeginLayoutSession() {
+    return CallAndWait(Rule::HostLock, [this] { return m_node ? FxLayoutSession::CreateInstance(m_node) : nullptr; });
 }
 
 void FxNodeControl::SetTouchFilter(bool filter) {

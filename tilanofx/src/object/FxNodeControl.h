@@ -14,6 +14,8 @@ class TransformNode;
 
 namespace morvik::fx {
 
+class FxLayoutSession;
+
 // A control that stands for one node of the engine, which it shows, hides, tints, moves and reorders. Without a node
 // that can do a thing, the setter does nothing and the getter answers zeros.
 //
@@ -52,6 +54,8 @@ public:
     Vector3 GetWorldPosition() const;
     // As designed, without what layout has added.
     virtual SizeF GetSize() const;
+    // Access to what layout adds. Null without a node.
+    Ref<FxLayoutSession> BeginLayoutSession();
 
     // While it is on, neither the control nor those below it hear touches.
     virtual void SetTouchFilter(bool filter);

@@ -2,6 +2,7 @@
 
 #include "object/FxTimelineControl.h"
 
+#include "animation/FxTimelineAnimation.h"
 #include "host/FxHost.h"
 #include "object/TypeRegistry.h"
 
@@ -99,6 +100,7 @@ void FxTimelineControl::PostLoad() {
 void FxTimelineControl::OnUnload() {
     CancelSnapshot();
     FxHost::Instance().CancelOperations(this);
+    ReleaseTimelineAnimations_HostLocked();
     FxNodeControl::OnUnload();
 }
 

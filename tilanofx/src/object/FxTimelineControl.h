@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/containers/HashedMap.h"
 #include "core/threads/Event.h"
 #include "host/messages/MessageSource.h"
 #include "object/FxNodeControl.h"
@@ -10,6 +11,9 @@
 #include <optional>
 
 namespace morvik::fx {
+
+class FxControlsAnimation;
+class FxTimelineAnimation;
 
 // A control whose node is a timeline. The timeline stands still until the control is asked to play a marker or a
 // range of frames; the control then watches for the end of that range and tells its listeners. It also freezes the
@@ -87,6 +91,14 @@ public:
     // In seconds; 0 when there is no such marker. Waits.
     RealFloat GetDuration(const String& name) const;
 
+    // ---- Animations (FxTimelineControlAnimations.cpp). Both wait.
+
+    // The same one for the same spelling; null when there is no such marker. The control and the animation hold each
+    // other until the scene is unloaded or destroyed.
+    Ref<FxTimelineAnimation> GetTimelineAnimationByMarkerName(const String& name);
+    // Jumps to the marker. The animation has the child controls glide to where that puts them, in so many seconds.
+    Ref<FxControlsAnimation> CreateControlAnimation(RealFloat duration, const String& markerName);
+
     // ---- Freezing and snapshots (FxTimelineControlPictures.cpp)
 
     // Shows a picture of the timeline, at that scale, in its place, and keeps touches from it. These three are
@@ -117,8 +129,11 @@ public:
     void SetTimeline(const Ref<tilano::Timeline>& timeline);
     Ref<tilano::Timeline> GetTimeline() const { return tilano::tilano_cast<tilano::Timeline>(GetNode()); }
 
+    // The caller holds the control.
+    void ReleaseTimelineAnimations_HostLocked();
+
     void PostLoad() override;
-    // Drops the requests that have not run.
+    // Drops its animations, and the requests that have not run.
     void OnUnload() override;
     void OnPauseRendering() override;
     void OnResumeRendering() override;
@@ -197,6 +212,8 @@ private:
     // A copy of the timeline's markers that any thread may read; nothing until it is filled.
     mutable Mutex m_markerMutex;
     mutable std::optional<List<tilano::Marker>> m_markerCache;
+
+    HashedMap<String, Ref<FxTimelineAnimation>> m_timelineAnimations;  // by the name that was asked for
 
     ManualResetEvent m_freezeEnqueuedEvent;  // the last Freeze or PulseFreeze has run
     Ref<PendingSnapshot> m_snapshot;

@@ -84,6 +84,11 @@ void FxScene::DestroyScene() {
             Reparent(nullptr);
         }
         TreeDisposeNativeWeakId();
+
+        ReleaseTimelineAnimations_HostLocked();
+        for (const auto& control : GetChildrenByType_HostLocked<FxTimelineControl>(kWholeSubtree)) {
+            control->ReleaseTimelineAnimations_HostLocked();
+        }
     });
 }
 
@@ -161,6 +166,7 @@ void FxScene::Unload_HostLocked() {
     m_fileName = u"";
     m_fileLoaded = false;
     SetTimeline(nullptr);
+    ReleaseTimelineAnimations_HostLocked();
 
     m_unloadedControls = GetChildrenByType_HostLocked<FxControl>(kChildrenOnly);
     for (const auto event : {&FxControl::OnPreUnload, &FxControl::OnUnload}) {

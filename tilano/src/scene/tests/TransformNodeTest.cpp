@@ -1,3 +1,4 @@
+#include "scene/AnimationNode.h"
 #include "scene/Null.h"
 
 #include "testing/Content.h"
@@ -89,10 +90,6 @@ TEST_F(TransformNodeTest, aFadeByTheClockIsAdvancedOnceAFrame) {
     EXPECT_EQ(box->Opacity.Value(), 0.875f);
     EXPECT_EQ(root->Opacity.Value(), 0.875f);
 }
-
-class AnimationNode : public Timeline {
-    MORVIK_NODE(AnimationNode, Timeline)
-};
 
 TEST_F(TransformNodeTest, staysFaintlyVisibleWhileAnimationsRunBelowIt) {
     const auto clip = AddTimeline(*root);

@@ -54,6 +54,9 @@ public class FxNodeControl extends FxControl {
     /** The width and height that the node was designed with. */
     public native PointF getSize();
 
+    /** Access to what layout adds to the node's position and size. Null for a control without a node. */
+    public native FxLayoutSession beginLayoutSession();
+
     /** Does not wait, and so may not have seen the last {@link #setTouchFilter} yet. */
     public native boolean getTouchFilter();
 

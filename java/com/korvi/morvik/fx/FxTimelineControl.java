@@ -61,6 +61,15 @@ public class FxTimelineControl extends FxNodeControl {
 
     public native boolean containsMarker(String name);
 
+    /**
+     * The same animation for the same spelling, or null when there is no such marker. A scene that was asked for one
+     * must be ended with {@link FxScene#destroyScene} or {@link FxScene#unload}: closing it is not enough.
+     */
+    public native FxTimelineAnimation getTimelineAnimationByMarkerName(String name);
+
+    /** Jumps to the marker. The animation has the child controls glide to where that puts them. */
+    public native FxControlsAnimation createControlAnimation(float seconds, String markerName);
+
     /** Shows a picture of the timeline in its place, and keeps touches from it, until {@link #thaw}. */
     public void freeze(float pictureScale) {
         freezeNative(pictureScale);

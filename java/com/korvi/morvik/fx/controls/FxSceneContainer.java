@@ -1,5 +1,6 @@
 package com.korvi.morvik.fx.controls;
 
+import com.korvi.morvik.fx.FxControlsAnimation;
 import com.korvi.morvik.fx.FxObject;
 import com.korvi.morvik.fx.FxScene;
 import com.korvi.morvik.fx.FxTimelineControl;
@@ -25,6 +26,12 @@ public class FxSceneContainer extends FxTimelineControl {
 
     /** Hands the scene to a container or another timeline control. Any other target leaves it without a parent. */
     public native void moveScene(FxObject target);
+
+    /**
+     * Takes the scene from the container that shows it; the animation has it glide here. Null for a scene that no
+     * container shows, or that this one lies in.
+     */
+    public native FxControlsAnimation createControlAnimation(float seconds, FxScene scene);
 
     public static native void batchSetScenes(FxSceneContainer[] containers, FxScene[] scenes);
 
