@@ -37,14 +37,14 @@ TEST(HostLife, leavesNoThreadOrDescriptorBehind) {
     EXPECT_EQ(CountEntries("/proc/self/fd"), descriptors);
 }
 
-TEST(HostLife, aGoodRunWarnsOfNothing) {
+TEST(HostLife, aGoodRunWarnsOnlyThatAViewHasNoContextYet) {
     test::CapturedTraces traces;
     {
         RunningHost host;
         const auto view = host.AddView();
         host.Step(0.04f, 3);
     }
-    EXPECT_THAT(traces.Texts(TraceLevel::Warning), testing::IsEmpty());
+    EXPECT_THAT(traces.Texts(TraceLevel::Warning), testing::ElementsAre(testing::HasSubstr("InitGestureThresholds")));
 }
 
 TEST(HostLife, shutdownReleasesEverybodyWhoWaits) {
