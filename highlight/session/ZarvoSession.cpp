@@ -12,6 +12,13 @@ event<void(ZarvoSession*)>& ZarvoSession::s_OnSessionCreated = *new event<void(Z
 event<void(ZarvoSession*)>& ZarvoSession::s_OnSessionDestroyed = *new event<void(ZarvoSession*)>;
 event<void()>& ZarvoSession::s_OnShutdownThreadShutdownHost = *new event<void()>;
 
+struct ZarvoSession::State {
+    Mutex s_mutex;  // guards the rest; the render thread takes it under the host lock
+    std::weak_ptr<ZarvoSession> s_session;
+    Ref<Thread> s_shutdownThread;  // until it has shut the host down
+    uint64_t sessionsMade = 0;
+};
+
 // Made with a session, and parked until that ends.
 class ZarvoSession::ShutdownThread final : public Thread {
 public:
@@ -21,15 +28,13 @@ private:
     static int ShutdownProc() {
         fx::FxHost::Shutdown();
         Debug::Trace(TraceLevel::Debug, "[ZarvoSession::ShutdownThread] host destroyed\n");
+        {
+            const AutoLock lock(GetState().s_mutex);
+            GetState().s_shutdownThread = nullptr;
+        }
         s_OnShutdownThreadShutdownHost();
         return 0;
     }
-};
-
-struct ZarvoSession::State {
-    Mutex s_mutex;  // guards the rest
-    std::weak_ptr<ZarvoSession> s_session;
-    Ref<ShutdownThread> s_shutdownThread;
 };
 
 ZarvoSession::State& ZarvoSession::GetState() {
@@ -40,22 +45,24 @@ ZarvoSession::State& ZarvoSession::GetState() {
 std::shared_ptr<ZarvoSession> ZarvoSession::GetSession() {
     State& state = GetState();
     AutoLock lock(state.s_mutex);
-    Ref<ShutdownThread> finished;
-    while (true) {
+    uint64_t madeBefore = 0;
+    do {
         if (auto live = state.s_session.lock()) {
             return live;
         }
-        if (state.s_shutdownThread == finished) {
-            break;
-        }
-        // Not under the mutex: the shutdown waits for the render thread, which may be in the last session's
-        // destructor. The thread stays in its place meanwhile, so that other callers wait for it too.
-        finished = state.s_shutdownThread;
-        lock.Unlock();
-        finished->WaitForFinish();
-        lock.Lock();
-    }
+        madeBefore = state.sessionsMade;
+        const Ref<Thread> shutdown = state.s_shutdownThread;
 
+        // Not under the mutex: the shutdown waits for the render thread, which may be in the last session's destructor.
+        lock.Unlock();
+        if (shutdown) {
+            shutdown->WaitForFinish();
+        }
+        fx::FxHost::GetHost();
+        lock.Lock();
+    } while (state.sessionsMade != madeBefore);  // another caller was faster, and may even have let go again
+
+    ++state.sessionsMade;
     state.s_shutdownThread = new ShutdownThread;
     auto session = std::make_shared<ZarvoSession>(Key{});
     state.s_session = session;
@@ -66,13 +73,13 @@ std::shared_ptr<ZarvoSession> ZarvoSession::GetSession() {
 ZarvoSession::ZarvoSession(Key) {
     Debug::Trace(TraceLevel::Debug, "[ZarvoSession::ZarvoSession] session created\n");
     Debug::Trace(TraceLevel::Info, "Zarvo Version:  %s\n", GetMorvikVersion());
-    fx::FxHost::GetHost();
 }
 
 ZarvoSession::~ZarvoSession() {
     State& state = GetState();
-    AutoLock lock(state.s_mutex);
-    if (state.s_session.expired()) {  // otherwise the host is a newer session's already
+    const AutoLock lock(state.s_mutex);
+    // A caller of GetSession may have got here first: then the host is down already, or a newer session's.
+    if (state.s_session.expired() && state.s_shutdownThread) {
         state.s_shutdownThread->Start();
     }
     Debug::Trace(TraceLevel::Debug, "[ZarvoSession::~ZarvoSession] session destroyed\n");
