@@ -3,6 +3,7 @@
 #include "core/math/Vector3.h"
 
 #include <algorithm>
+#include <limits>
 
 namespace morvik {
 
@@ -11,6 +12,12 @@ template <class T>
 struct AABBT {
     Vector3T<T> min;
     Vector3T<T> max;
+
+    // Inside out, so that the first point it includes is all of it.
+    static constexpr AABBT AroundNothing() {
+        constexpr T most = std::numeric_limits<T>::max();
+        return {{most, most, most}, {-most, -most, -most}};
+    }
 
     // Grows it as far as needed to hold the point.
     constexpr void Include(const Vector3T<T>& p) {

@@ -1,6 +1,8 @@
 #pragma once
 
 #include "core/containers/List.h"
+#include "core/math/AABB.h"
+#include "core/math/Matrix4.h"
 #include "core/math/Vector2.h"
 #include "core/math/Vector3.h"
 #include "scene/properties/PropertyBase.h"
@@ -22,6 +24,9 @@ public:
     void SetVertex(const SpriteVertexList& source, size_t sourceIndex, size_t index);
     // The target gets the vertex that lies at `t` on the way between two of these. Its normal is not renormalised.
     void Interpolate(size_t from, size_t to, RealFloat t, SpriteVertexList& target, size_t targetIndex) const;
+
+    // The box around the positions as the matrix moves them.
+    AABB GetAABounds(const Matrix4& world) const;
 
     // False, with nothing changed, unless all three lists are stored and equally long.
     bool Load(Deserializer& in) override;

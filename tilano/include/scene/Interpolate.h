@@ -91,4 +91,8 @@ T Tween(float t, float d, const T& a, const T& b) {
     return Blend(a, b, t / d);
 }
 
+// A rotation goes straight towards the nearer of b and -b, and is normalised. That is cheaper than Blend.
+template <>
+Quaternion Tween(float t, float d, const Quaternion& a, const Quaternion& b);
+
 }

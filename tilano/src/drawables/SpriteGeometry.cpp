@@ -6,7 +6,6 @@
 
 #include <algorithm>
 #include <array>
-#include <limits>
 #include <utility>
 
 // A sprite's polygon. It is rebuilt from the base polygon when something changes, never from frame to frame.
@@ -159,12 +158,7 @@ Vector3 Sprite::GetBaseSize() const {
 }
 
 AABB Sprite::GetAABounds(const Matrix4& world) const {
-    constexpr RealFloat most = std::numeric_limits<RealFloat>::max();
-    AABB box{{most, most, most}, {-most, -most, -most}};
-    for (const Vector3& position : Vertices.positions) {
-        box.Include(world * position);
-    }
-    return box;
+    return Vertices.GetAABounds(world);
 }
 
 // ---- Clipping

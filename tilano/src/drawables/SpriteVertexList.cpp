@@ -30,6 +30,14 @@ void SpriteVertexList::Interpolate(size_t from, size_t to, RealFloat t, SpriteVe
     target.SetAt(targetIndex, between(positions), between(uvs), between(normals));
 }
 
+AABB SpriteVertexList::GetAABounds(const Matrix4& world) const {
+    AABB box = AABB::AroundNothing();
+    for (const Vector3& position : positions) {
+        box.Include(world * position);
+    }
+    return box;
+}
+
 bool SpriteVertexList::Load(Deserializer& in) {
     SpriteVertexList loaded;
     const bool complete =

@@ -14,6 +14,9 @@
 #include "gl2/scene/CameraGL2.h"
 #include "gl2/scene/TimelineGL2.h"
 #include "gl2/text/TextGL2.h"
+#include "gl2/drawables/NinePatchSpriteGL2.h"
+#include "gl2/drawables/meshes/SkeletalMeshGL2.h"
+#include "gl2/drawables/meshes/StaticMeshGL2.h"
 
 namespace morvik::tilano {
 namespace {
@@ -22,9 +25,12 @@ void RegisterSceneTypes(IClassFactory& factory) {
     factory.AddType<TimelineGL2>(u"Timeline");
     factory.AddType<CameraGL2>(u"Camera");
     factory.AddType<SpriteGL2>(u"Sprite");
+    factory.AddType<NinePatchSpriteGL2>(u"NinePatchSprite");
     factory.AddType<TextureGL2>(u"Texture");
     factory.AddType<TextGL2>(u"Text");
     factory.AddType<FramebufferGL2>(u"Framebuffer");
+    factory.AddType<StaticMeshGL2>(u"StaticMesh");
+    factory.AddType<SkeletalMeshGL2>(u"SkeletalMesh");
 }
 
 void RegisterRenderObjects(IClassFactory& factory) {
@@ -48,6 +54,7 @@ bool GraphicsLib::Initialize(IClassFactory* factory) {
 GraphicsDevice* GraphicsLib::CreateDevice() {
     // In the order of set-up: nine-patches, sprites, text, particles.
     std::vector<StaticResources> drawables = {
+        {&NinePatchSpriteGL2::StaticInit, nullptr},
         {&SpriteGL2::StaticInit, &SpriteGL2::StaticShutdown},
         {&TextGL2::StaticInit, &TextGL2::StaticShutdown},
     };

@@ -304,3 +304,15 @@ float Tween(float t, float b, float c, float d, Function function) {
 }
 
 }
+
+namespace morvik::tilano {
+
+template <>
+Quaternion Tween(float t, float d, const Quaternion& a, const Quaternion& b) {
+    const Quaternion nearer = a.DotProduct(b) < 0 ? b * -1 : b;
+    Quaternion between = a + (nearer - a) * (t / d);
+    between.Normalize();
+    return between;
+}
+
+}

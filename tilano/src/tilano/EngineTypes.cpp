@@ -25,6 +25,9 @@
 #include "text/Text.h"
 #include "text/fonts/BitmapFont.h"
 #include "text/fonts/FontTTFData.h"
+#include "drawables/meshes/StaticMeshInstance.h"
+#include "drawables/meshes/SkeletalMeshInstance.h"
+#include "drawables/ninepatch/NinePatchSprite.h"
 
 namespace morvik::tilano {
 
@@ -59,6 +62,11 @@ void RegisterEngineTypes(IClassFactory& factory) {
 
     // Meshes, font data, nine-patches and links
     factory.AddType<FontTTFData>(u"FontTTFData");
+    factory.AddType<StaticMesh>(u"StaticMesh");
+    factory.AddType<StaticMeshInstance>(u"StaticMeshInstance");
+    factory.AddType<SkeletalMesh>(u"SkeletalMesh");
+    factory.AddType<SkeletalMeshInstance>(u"SkeletalMeshInstance");
+    factory.AddType<NinePatchSprite>(u"NinePatchSprite");
     factory.AddType<LinkNode>(u"LinkNode");
 
     // Materials and their blocks
@@ -71,6 +79,9 @@ void RegisterEngineTypes(IClassFactory& factory) {
     factory.AddType<SpriteRenderObject>(u"SpriteRenderObject");
 
     // Skeletons, particles, nine-patch data and shared assets
+    factory.AddType<Skeleton>(u"Skeleton");
+    factory.AddType<SkeletalAnimation>(u"SkeletalAnimation");
+    factory.AddType<NinePatchInfo>(u"NinePatchInfo");
     factory.AddType<SharedAsset>(u"SharedAsset");
 }
 

@@ -2,6 +2,10 @@
 
 #include "content/LibraryManager.h"
 #include "content/SharedAsset.h"
+#include "drawables/meshes/MeshBase.h"
+#include "drawables/meshes/SkeletalAnimation.h"
+#include "drawables/meshes/Skeleton.h"
+#include "drawables/ninepatch/NinePatchInfo.h"
 #include "graphics/TextureLibrary.h"
 #include "material/MaterialLibrary.h"
 #include "media/MediaClip.h"
@@ -19,7 +23,11 @@ LibraryManager::Set LibraryManager::CreateSet() {
     set.push_back(std::make_unique<FontTTFLibrary>());
     set.push_back(std::make_unique<SoundClipLibrary>());
     set.push_back(std::make_unique<MediaClipLibrary>());
+    set.push_back(std::make_unique<SkeletonLibrary>());
+    set.push_back(std::make_unique<SkeletalAnimationLibrary>());
+    set.push_back(std::make_unique<MeshLibrary>());
     set.push_back(std::make_unique<MaterialLibrary>());
+    set.push_back(std::make_unique<NinePatchInfoLibrary>());
     return set;
 }
 
@@ -47,8 +55,24 @@ MediaClipLibrary& LibraryManager::GetCurrentMediaClipLibrary() {
     return Current<MediaClipLibrary>("MediaClipLibrary");
 }
 
+SkeletonLibrary& LibraryManager::GetCurrentSkeletonLibrary() {
+    return Current<SkeletonLibrary>("SkeletonLibrary");
+}
+
+SkeletalAnimationLibrary& LibraryManager::GetCurrentSkeletalAnimationLibrary() {
+    return Current<SkeletalAnimationLibrary>("SkeletalAnimationLibrary");
+}
+
+MeshLibrary& LibraryManager::GetCurrentMeshLibrary() {
+    return Current<MeshLibrary>("MeshLibrary");
+}
+
 MaterialLibrary& LibraryManager::GetCurrentMaterialLibrary() {
     return Current<MaterialLibrary>("MaterialLibrary");
+}
+
+NinePatchInfoLibrary& LibraryManager::GetCurrentNinePatchInfoLibrary() {
+    return Current<NinePatchInfoLibrary>("NinePatchInfoLibrary");
 }
 
 MaterialLibrary& LibraryManager::GetMaterialLibrary(bool second) {

@@ -1,5 +1,6 @@
 #include "gl2/drawables/SpriteGL2.h"
 
+#include "gl2/drawables/SpriteDrawing.h"
 #include "gl2/graphics/GraphicsDeviceGL2.h"
 #include "gl2/material/DrawArrays.h"
 
@@ -92,7 +93,7 @@ void SpriteGL2::SetUpAntialiasEdge(GraphicsDevice& device) {
     m_edgeMaterial.SetTexture(blocks::kDistribution, GetAntialiasFilter());
     m_edgeMaterial.SetBlendMode(MaterialInstance.GetBlendMode());
     ApplyStandardLighting(device, m_edgeMaterial);
-    SetUpAlphaTexture(m_edgeMaterial);
+    SetUpAlphaTexture(m_edgeMaterial, GetTexture().get());
 }
 
 void SpriteGL2::DrawAntialiasEdge(GraphicsDeviceGL2& device, const Matrix4& modelViewProjection, RealFloat depth) {

@@ -1,5 +1,6 @@
 #include "gl2/drawables/SpriteGL2.h"
 
+#include "gl2/drawables/SpriteDrawing.h"
 #include "gl2/graphics/GraphicsDeviceGL2.h"
 #include "gl2/graphics/batching/BatchingManager.h"
 #include "gl2/graphics/framebuffers/GaussianBlurTextureEffect.h"
@@ -57,38 +58,13 @@ void SpriteGL2::InternalDrawSetup(GraphicsDevice& device, DrawParams& params) {
     if (AntiAliased.Value()) {
         SetUpAntialiasEdge(device);
     }
-    if ((params.flags & DrawFlags::Batched) && CanShareDraw(device)) {
+    if ((params.flags & DrawFlags::Batched) && !AntiAliased.Value() && CanShareDraw(*this, device)) {
         MaterialInstance.SetVertexParameter(blocks::kWorldToView, params.projection);  // a batch is in view space
         return;
     }
     params.flags &= ~DrawFlags::Batched;
     MaterialInstance.SetVertexParameter(blocks::kWorldToView, params.modelViewProjection);
-    SetUpAlphaTexture(MaterialInstance);
-}
-
-// A batch is drawn with the material of its first sprite, and compares no more than texture and colour.
-bool SpriteGL2::CanShareDraw(const GraphicsDevice& device) const {
-    const bool recolored = !GetEffects().empty() || device.GetActiveColorBlend() || device.GetActiveColorAdjust() ||
-                           device.GetActiveColorCurve() || device.IsHighlightEnabled();
-    return !recolored && !AntiAliased.Value() && !MaterialInstance.GetTexture(blocks::kAlphaTextureMap);
-}
-
-// A colour that carries its alpha must be masked along with it.
-void SpriteGL2::SetUpAlphaTexture(MaterialProperty& material) const {
-    if (!material.GetTexture(blocks::kAlphaTextureMap)) {
-        return;
-    }
-    const Ref<Texture> texture = GetTexture();
-    const bool carriesAlpha =
-        (texture && texture->Premultiply.Value()) || BlendMode::NeedsPremultipliedColor(material.GetBlendMode());
-    material.SetEnabled(switches::kAlphaTexturePremultiply, carriesAlpha);
-}
-
-void SpriteGL2::SetVertices(MaterialProperty& material, const SpriteVertexList& vertices) {
-    material.SetPerVertexAttribute<Vector3>(blocks::kPosition, vertices.positions.data());
-    material.SetPerVertexAttribute<Vector2>(blocks::kUV, vertices.uvs.data());
-    material.SetPerVertexAttribute<Vector2>(blocks::kAlphaTextureUV, vertices.uvs.data());
-    material.SetPerVertexAttribute<Vector3>(blocks::kNormal, vertices.normals.data());
+    SetUpAlphaTexture(MaterialInstance, GetTexture().get());
 }
 
 // ---- Playing it

@@ -44,10 +44,7 @@ private:
     static bool CreateAntialiasFilter();
     static void ReleaseAntialiasFilter();
 
-    bool CanShareDraw(const GraphicsDevice& device) const;
     bool CoversWhatIsBehind() const;
-    void SetUpAlphaTexture(MaterialProperty& material) const;
-    static void SetVertices(MaterialProperty& material, const SpriteVertexList& vertices);
 
     void DrawWithPolicy(GraphicsDevice& device, const DrawParams& params);
     void InternalDrawBatched(GraphicsDeviceGL2& device, const DrawParams& params);

@@ -35,6 +35,7 @@ bool IndexBuffer::Init(uint32_t count, const void* indices, IndexType type) {
         return false;
     }
     m_type = type;
+    m_count = count;
     return gl::Succeeds([&] {
         m_buffer = gl::GenBuffer();
         Bind();

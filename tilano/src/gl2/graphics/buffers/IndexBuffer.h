@@ -18,6 +18,7 @@ public:
     // False again once the context has ended in which it was made.
     bool IsInitialized() const { return static_cast<bool>(m_buffer); }
     GLenum GetGLType() const { return GetIndexGLType(m_type); }
+    uint32_t GetCount() const { return m_count; }
 
     void Bind();
     void Unbind();
@@ -26,6 +27,7 @@ public:
 private:
     GLName m_buffer;
     IndexType m_type = IndexType::None;
+    uint32_t m_count = 0;
 };
 
 }

@@ -9,6 +9,9 @@
 #include "gl2/text/TextGL2.h"
 #include "testing/GraphicsEngine.h"
 #include "testing/ToolEngine.h"
+#include "gl2/drawables/NinePatchSpriteGL2.h"
+#include "gl2/drawables/meshes/SkeletalMeshGL2.h"
+#include "gl2/drawables/meshes/StaticMeshGL2.h"
 
 namespace morvik::tilano {
 namespace {
@@ -22,6 +25,9 @@ void ExpectGLES2Classes(bool expected) {
     EXPECT_EQ(Yields<TimelineGL2>("Timeline"), expected);
     EXPECT_EQ(Yields<CameraGL2>("Camera"), expected);
     EXPECT_EQ(Yields<SpriteGL2>("Sprite"), expected);
+    EXPECT_EQ(Yields<NinePatchSpriteGL2>("NinePatchSprite"), expected);
+    EXPECT_EQ(Yields<StaticMeshGL2>("StaticMesh"), expected);
+    EXPECT_EQ(Yields<SkeletalMeshGL2>("SkeletalMesh"), expected);
     EXPECT_EQ(Yields<TextureGL2>("Texture"), expected);
     EXPECT_EQ(Yields<TextGL2>("Text"), expected);
     EXPECT_EQ(Yields<Framebuffer>("Framebuffer"), expected);
