@@ -1,7 +1,10 @@
 #include "gl2/GraphicsLib.h"
 
 #include "core/registry/ClassFactory.h"
+#include "gl2/drawables/NinePatchSpriteGL2.h"
 #include "gl2/drawables/SpriteGL2.h"
+#include "gl2/drawables/meshes/SkeletalMeshGL2.h"
+#include "gl2/drawables/meshes/StaticMeshGL2.h"
 #include "gl2/graphics/GraphicsDeviceGL2.h"
 #include "gl2/graphics/buffers/VertexDataGL2.h"
 #include "gl2/graphics/framebuffers/FramebufferGL2.h"
@@ -14,9 +17,6 @@
 #include "gl2/scene/CameraGL2.h"
 #include "gl2/scene/TimelineGL2.h"
 #include "gl2/text/TextGL2.h"
-#include "gl2/drawables/NinePatchSpriteGL2.h"
-#include "gl2/drawables/meshes/SkeletalMeshGL2.h"
-#include "gl2/drawables/meshes/StaticMeshGL2.h"
 
 namespace morvik::tilano {
 namespace {

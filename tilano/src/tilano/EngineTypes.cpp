@@ -10,6 +10,9 @@
 #include "drawables/effects/GaussianBlurEffect.h"
 #include "drawables/effects/LayerBlendEffect.h"
 #include "drawables/effects/LinearWipeEffect.h"
+#include "drawables/meshes/SkeletalMeshInstance.h"
+#include "drawables/meshes/StaticMeshInstance.h"
+#include "drawables/ninepatch/NinePatchSprite.h"
 #include "graphics/RenderObject.h"
 #include "graphics/ShaderPolicyManager.h"
 #include "graphics/Texture.h"
@@ -25,9 +28,6 @@
 #include "text/Text.h"
 #include "text/fonts/BitmapFont.h"
 #include "text/fonts/FontTTFData.h"
-#include "drawables/meshes/StaticMeshInstance.h"
-#include "drawables/meshes/SkeletalMeshInstance.h"
-#include "drawables/ninepatch/NinePatchSprite.h"
 
 namespace morvik::tilano {
 

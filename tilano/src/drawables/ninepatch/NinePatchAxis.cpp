@@ -12,7 +12,8 @@ void NinePatchAxis::Cut(const List<Vector2I>& spans, int textureSize) {
     m_spanCount = 0;
     m_spanTexels = 0;
     for (const auto& [start, length] : spans) {
-        const bool fits = textureSize > 1 && start >= m_boundaries.back() && length > 0 && length <= textureSize - start;
+        const bool fits =
+            textureSize > 1 && start >= m_boundaries.back() && length > 0 && length <= textureSize - start;
         if (!fits || m_spanCount == kMostSpans) {
             continue;
         }
@@ -91,7 +92,8 @@ void NinePatchAxis::Append(size_t region, RealFloat length, RealFloat texels) {
     const RealFloat start = GetLaidOutEnd();
     const auto firstTexel = static_cast<RealFloat>(m_boundaries[region]);
     const auto textureSize = static_cast<RealFloat>(GetTextureSize());
-    m_segments.push_back({start, start + length, firstTexel / textureSize, (firstTexel + texels) / textureSize, region});
+    m_segments.push_back(
+        {start, start + length, firstTexel / textureSize, (firstTexel + texels) / textureSize, region});
 }
 
 // A fixed last region takes up what rounding has left, and what a node that is too small lacks.

@@ -18,7 +18,8 @@ inline void DrawArrays(GraphicsDeviceGL2& device, MaterialProperty& material, GL
 }
 
 // The same with indices. False when the material cannot draw.
-inline bool DrawIndexedTriangles(GraphicsDeviceGL2& device, MaterialProperty& material, std::span<const uint16_t> indices) {
+inline bool DrawIndexedTriangles(GraphicsDeviceGL2& device, MaterialProperty& material,
+                                 std::span<const uint16_t> indices) {
     const MaterialRenderScopeGL2 scope(device, material);
     if (scope) {
         glDrawElements(GL_TRIANGLES, static_cast<GLsizei>(indices.size()), GL_UNSIGNED_SHORT, indices.data());

@@ -1,5 +1,8 @@
 #include "core/registry/ClassFactory.h"
+#include "gl2/drawables/NinePatchSpriteGL2.h"
 #include "gl2/drawables/SpriteGL2.h"
+#include "gl2/drawables/meshes/SkeletalMeshGL2.h"
+#include "gl2/drawables/meshes/StaticMeshGL2.h"
 #include "gl2/graphics/buffers/VertexDataGL2.h"
 #include "gl2/graphics/framebuffers/FramebufferGL2.h"
 #include "gl2/graphics/policies/ShaderPolicyManagerGL2.h"
@@ -9,9 +12,6 @@
 #include "gl2/text/TextGL2.h"
 #include "testing/GraphicsEngine.h"
 #include "testing/ToolEngine.h"
-#include "gl2/drawables/NinePatchSpriteGL2.h"
-#include "gl2/drawables/meshes/SkeletalMeshGL2.h"
-#include "gl2/drawables/meshes/StaticMeshGL2.h"
 
 namespace morvik::tilano {
 namespace {
