@@ -4,7 +4,7 @@
 #include "highlight/controls/ZarvoSegment.h"
 #include "highlight/controls/ZarvoTransition.h"
 #include "host/HostCalls.h"
-#include "scene/properties/AnimatedProperty.h"
+#include "text/Text.h"
 
 #include <algorithm>
 
@@ -18,11 +18,9 @@ void EnsureStringsInTextLayersRecursive(const Ref<tilano::Node>& node) {
         Debug::Trace(TraceLevel::Error, "Null node reference\n");
         return;
     }
-    if (node->IsType(NameHash("Text"))) {
+    if (const Ref<tilano::Text> text = tilano::tilano_cast<tilano::Text>(node)) {
         Debug::Trace(TraceLevel::Debug, "Filling in Text \"%s\"\n", node->Name.Value());
-        if (auto* text = dynamic_cast<tilano::StringAnimatedProperty*>(node->GetProperty("String"))) {
-            text->Set(node->Name.Value());
-        }
+        text->String = node->Name.Value();
         return;
     }
     for (const Ref<tilano::Node>& child : node->GetChildren()) {

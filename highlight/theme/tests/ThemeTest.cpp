@@ -1,9 +1,13 @@
+#include "content/LibraryManager.h"
+#include "content/Loading.h"
 #include "highlight/controls/ZarvoSegment.h"
 #include "highlight/controls/ZarvoTransition.h"
 #include "highlight/theme/BuiltInThemes.h"
 #include "highlight/theme/ThemeRoot.h"
 #include "testing/ContentRootTest.h"
 #include "testing/JavaPackage.h"
+#include "testing/SceneFiles.h"
+#include "text/Text.h"
 
 #include <gmock/gmock.h>
 
@@ -143,6 +147,25 @@ TEST_F(Themes, aRootHasItsPiecesTakenOutAndPairedWithTwins) {
         EXPECT_NE(twin.GetNode(), piece->GetNode());
         EXPECT_FALSE(twin.GetNode()->GetParent());
     }
+}
+
+TEST_F(Themes, aRootsTextsShowTheirLayersNames) {
+    const fx::AutoHostLock lock;
+    const auto scene = test::LoadScene(folder.Read("themes/drift/root.android.tln"));
+    test::AddNode<tilano::Text>(scene, u"Caption");
+    folder.Write("themes/drift/root.android.tln", test::SceneBytes(*scene));
+
+    const auto root = FindTheme(kDrift)->loadThemeRootByIndex(0);
+    const auto text = tilano::tilano_cast<tilano::Text>(root->getRootScene()->GetNode()->GetChildren()[0]);
+    EXPECT_EQ(text->String.Value(), u"Caption");
+}
+
+TEST_F(Themes, sharedAssetsComeFromTheSharedFolder) {
+    const fx::AutoHostLock lock;
+    tilano::PlatformContext& context = tilano::LibraryManager::Instance().GetCurrentContext();
+    EXPECT_FALSE(context.LoadSharedAsset(u"common.tln"));
+    ASSERT_TRUE(tilano::SaveLibraries(folder.Write("shared/common.android.tln", "").string()));
+    EXPECT_TRUE(context.LoadSharedAsset(u"common.tln"));
 }
 
 TEST_F(Themes, aRootNeedsItsFileAndBothKindsOfPieces) {
