@@ -21,6 +21,15 @@ int Channel(uint32_t color, int index) {
 Picture::Picture(int width, int height, std::vector<uint8_t> rows)
     : m_width(width), m_height(height), m_rows(std::move(rows)) {}
 
+Picture Picture::FromTopRow(int width, int height, const std::vector<uint8_t>& rows) {
+    std::vector<uint8_t> turned;
+    for (int y = height - 1; y >= 0; --y) {
+        const auto row = rows.begin() + y * width * kChannels;
+        turned.insert(turned.end(), row, row + width * kChannels);
+    }
+    return {width, height, std::move(turned)};
+}
+
 uint32_t Picture::At(int x, int y) const {
     if (x < 0 || x >= m_width || y < 0 || y >= m_height) {
         throw std::out_of_range(Format("(%d, %d) lies outside the picture", x, y).ToStdString());

@@ -16,6 +16,8 @@ public:
 
     // Four bytes a pixel, as GL reads them: the bottom row first.
     Picture(int width, int height, std::vector<uint8_t> rows);
+    // The same with the top row first, as in a bitmap.
+    static Picture FromTopRow(int width, int height, const std::vector<uint8_t>& rows);
 
     int Width() const { return m_width; }
     int Height() const { return m_height; }

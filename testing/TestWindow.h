@@ -1,6 +1,7 @@
 #pragma once
 
 #include "platform/Screen.h"
+#include "testing/Picture.h"
 
 #include <cstdint>
 #include <memory>
@@ -22,6 +23,8 @@ public:
 
     // A pixel of the newest frame as 0xRRGGBBAA, counted from the top left. Throws when no frame has come.
     uint32_t PixelAt(int x, int y) const;
+    // All of that frame.
+    Picture Newest() const;
 
 private:
     const std::shared_ptr<platform::Screen> m_screen = std::make_shared<platform::Screen>();

@@ -141,7 +141,9 @@ bool ContentData::LoadVideoOperation() {
         return texture != nullptr;
     }
     media->SetPath(info.path);
-    media->Load();  // it fails until the first frame has brought a graphics device; the node then loads itself
+    if (opensMedia) {
+        media->Load();  // after a failure the node tries again
+    }
     return true;
 }
 

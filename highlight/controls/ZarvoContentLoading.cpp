@@ -2,6 +2,7 @@
 
 #include "highlight/controls/ZarvoContent.h"
 
+#include "host/FxHost.h"
 #include "view/FxView.h"
 
 #include "core/diagnostics/Trace.h"
@@ -73,6 +74,7 @@ Ref<Operation<bool>> ZarvoContent::StartLoadingVideoAsset(const ContentInfo& inf
     m_pendingLoad->spriteGroup = MakeRef<SpriteGroupTextureLocation>();
     m_pendingLoad->spriteGroup->Add(m_sprite);
     m_pendingLoad->media = info.still ? nullptr : CreateMedia(*m_pendingLoad);
+    m_pendingLoad->opensMedia = fx::FxHost::Instance().GetGraphicsDevice() != nullptr;  // the first frame brings it
     m_pendingLoad->StartLoadingVideo(worker, this);
     return m_pendingLoad->operation;
 }

@@ -2,6 +2,7 @@
 
 #include "core/math/SaturatingCast.h"
 
+#include <cmath>
 #include <cstdint>
 
 namespace morvik::zarvo {
@@ -17,6 +18,12 @@ public:
     }
 
     constexpr float convertMsToFrame(uint32_t ms) const { return static_cast<float>(ms) * m_framesPerSecond / 1000.0f; }
+
+    // The same, but the millisecond that stands for a whole frame gives exactly that frame.
+    float snapMsToFrame(uint32_t ms) const {
+        const float frame = convertMsToFrame(ms);
+        return convertFrameToMs(std::round(frame)) == ms ? std::round(frame) : frame;
+    }
 
 private:
     float m_framesPerSecond;

@@ -116,7 +116,7 @@ void ThemeStage::Play() {
 }
 
 void ThemeStage::SetTime(uint32_t timeMs) {
-    const RealFloat frame = m_converter.convertMsToFrame(timeMs);
+    const RealFloat frame = m_converter.snapMsToFrame(timeMs);
     Debug::Trace(TraceLevel::Debug, "Seeking to frame %.2f time %d\n", frame, timeMs);
     m_rootTimeline->SetFrame(frame);
     SpinUpLoopingRootTimelines();
@@ -198,8 +198,9 @@ void ThemeStage::PopulateMusic(const AudioEvent& event, bool muted, const Ref<IM
         return;
     }
     const int64_t trackStartMs = event.musicItem->getStartTimeMs();
-    const RealFloat length = m_converter.convertMsToFrame(event.lengthMs);
-    m_music->InFrame = std::min(m_converter.convertMsToFrame(event.startTimeMs), GetFrame());
+    // A media node is silent in its last frame, which would leave a gap before the next round.
+    const RealFloat length = m_converter.convertMsToFrame(event.lengthMs) + 1;
+    m_music->InFrame = std::min(m_converter.snapMsToFrame(event.startTimeMs), GetFrame());
     m_music->Duration = length;
     m_music->MediaInFrame = m_converter.convertMsToFrame(trackStartMs);
     m_music->MediaDuration = length;
@@ -211,8 +212,7 @@ void ThemeStage::PopulateMusic(const AudioEvent& event, bool muted, const Ref<IM
     m_music->SetPath(event.musicItem->getFilename());
     m_music->SetLoadsSound(true);
     m_music->BindToEncoder(encoder);
-    m_music->Load();
-    m_rootTimeline->Attach(m_music);
+    m_rootTimeline->Attach(m_music);  // it loads itself in the update before the next drawing
 }
 
 void ThemeStage::NukeAnyAttachedMusic() {

@@ -34,7 +34,7 @@ public:
     const FramesToMsConverter& GetConverter() const { return m_converter; }
     RealFloat GetFrame() const { return m_rootTimeline->GetFrame(); }
     uint32_t GetTimeMs() const { return m_converter.convertFrameToMs(GetFrame()); }
-    RealFloat FramesSince(uint32_t timeMs) const { return GetFrame() - m_converter.convertMsToFrame(timeMs); }
+    RealFloat FramesSince(uint32_t timeMs) const { return GetFrame() - m_converter.snapMsToFrame(timeMs); }
 
     void Play();
     void SetTime(uint32_t timeMs);

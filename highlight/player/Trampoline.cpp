@@ -6,6 +6,11 @@
 
 namespace morvik::zarvo {
 
+bool Trampoline::PreRender() {
+    const std::shared_ptr<ZarvoPlayer> player = m_player.lock();
+    return player && player->PreRender();
+}
+
 void Trampoline::Process() {
     if (const std::shared_ptr<ZarvoPlayer> player = m_player.lock()) {
         player->Process();

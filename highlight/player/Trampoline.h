@@ -13,6 +13,7 @@ class Trampoline : public Referenced {
 public:
     explicit Trampoline(std::weak_ptr<ZarvoPlayer> player) : m_player(std::move(player)) {}
 
+    bool PreRender();
     void Process();
 
 private:

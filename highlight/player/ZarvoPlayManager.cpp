@@ -138,14 +138,14 @@ void ZarvoPlayManager::Show(const Ref<ZarvoBase>& control, const Ref<Container>&
 void ZarvoPlayManager::StartShownControls(RealFloat frame) {
     for (const auto& [control, startTimeMs] : m_shown) {
         if (!control->IsPlaying() && control->Play()) {
-            ZarvoBase::PlayFrom(*control, frame - m_converter.convertMsToFrame(startTimeMs));
+            ZarvoBase::PlayFrom(*control, frame - m_converter.snapMsToFrame(startTimeMs));
         }
     }
 }
 
 void ZarvoPlayManager::SetOffsets(RealFloat frame) {
     for (const auto& [control, startTimeMs] : m_shown) {
-        const RealFloat offset = frame - m_converter.convertMsToFrame(startTimeMs);
+        const RealFloat offset = frame - m_converter.snapMsToFrame(startTimeMs);
         Debug::Trace(TraceLevel::Debug, "Setting offset to %.2f\n", offset);
         ZarvoBase::PlayFrom(*control, offset);
     }

@@ -44,8 +44,10 @@ DeviceFormat DeviceFormatOf(WindowFormat::Enum format, const char* caller) {
 std::shared_ptr<ZarvoPlayer> ZarvoPlayer::New(bool forExport) {
     const auto player = std::make_shared<ZarvoPlayer>(MakeSharedEnabler(), forExport);
     CallAndWait(Rule::HostLock, [&] {
-        player->m_view->SetOnProcess({MakeRef<Trampoline>(player), &Trampoline::Process});
         player->m_view->SetFollowsStepsOnly(forExport);
+        const auto trampoline = MakeRef<Trampoline>(player);
+        player->m_view->SetOnPreRender({trampoline, &Trampoline::PreRender});
+        player->m_view->SetOnProcess({trampoline, &Trampoline::Process});
         ZarvoPlayerList& players = ZarvoPlayerList::Instance();
         players.Add(player.get());
         if (players.IsRenderingDelayed()) {  // an export is running

@@ -11,7 +11,7 @@
 
 namespace morvik::zarvo {
 
-// Plays one script at a time in a view of its own. After each frame it acts on the script's events that have come due;
+// Plays one script at a time in a view of its own. In each frame it acts on the script's events that have come due;
 // its clock is the timeline of the theme's root scene.
 //
 // Any thread may call it, except for the last group, but only the render thread may hold the host lock meanwhile.
@@ -74,7 +74,8 @@ public:
 
     // ---- On the render thread
 
-    // After each frame of the view (ZarvoPlayerEvents.cpp).
+    // Before and after each frame of the view (ZarvoPlayerEvents.cpp). True when an event was due.
+    bool PreRender();
     void Process();
     void OnPlaybackDelayed(bool delay);
 
@@ -122,6 +123,7 @@ private:
     RealFloat GetVolume() const;
     void SetVolume();
 
+    bool ProcessDueEvents();
     void ProcessEvents(const Script::ScriptEvent& events, bool seeking);
     void ProcessContentEvent(const ContentEvent& event);
     void PopulateSegmentMedia(const Ref<ZarvoSegment>& control, const ContentEvent& event,

@@ -1,4 +1,4 @@
-// What the player does after each frame.
+// What the player does in each frame.
 
 #include "highlight/player/ZarvoPlayer.h"
 
@@ -9,6 +9,15 @@
 namespace morvik::zarvo {
 
 using zarvoapi::IPlayerListener;
+
+// A cut shows, and a sound starts, in the very frame that reaches it. Only the end waits until the frame is drawn.
+bool ZarvoPlayer::PreRender() {
+    if (m_state != State::Playing) {
+        return false;
+    }
+    const ContentEvent* content = m_script->getContentEvent(m_stage->GetTimeMs());
+    return !(content && content->eventType == ContentEvent::END) && ProcessDueEvents();
+}
 
 // Each step may call out to somebody who stops the player.
 void ZarvoPlayer::Process() {
@@ -21,11 +30,17 @@ void ZarvoPlayer::Process() {
         Tell(&IPlayerListener::onTimeUpdate, getCurrentPlaybackPositionMs());
     }
     if (m_state == State::Playing) {
-        const std::shared_ptr<Script> script = m_script;  // the events are its own, and a listener may replace it
-        const Script::ScriptEvent inForce = script->getScriptEvent(m_stage->GetTimeMs());
-        ProcessEvents(DueEvents(std::exchange(m_handledEvents, inForce), inForce), /*seeking=*/false);
+        ProcessDueEvents();
     }
     m_playManager.KeepClocksRunning();
+}
+
+bool ZarvoPlayer::ProcessDueEvents() {
+    const std::shared_ptr<Script> script = m_script;  // the events are its own, and a listener may replace it
+    const Script::ScriptEvent inForce = script->getScriptEvent(m_stage->GetTimeMs());
+    const Script::ScriptEvent due = DueEvents(std::exchange(m_handledEvents, inForce), inForce);
+    ProcessEvents(due, /*seeking=*/false);
+    return due.audioEvent || due.brandingEvent || due.globalMotionEvent || due.contentEvent;
 }
 
 // The content comes last, because it alone reaches the listener.

@@ -71,6 +71,12 @@ void ZarvoView::Update(GraphicsDevice& device, RealFloat frameTime) {
     FxView::Update(device, m_timeStopped || dropped ? 0 : frameTime);
 }
 
+void ZarvoView::PreRender(GraphicsDevice& device) {
+    if (m_onPreRender()) {
+        FxView::Update(device, 0);
+    }
+}
+
 void ZarvoView::Process(GraphicsDevice* device) {
     m_onProcess();
     FxView::Process(device);

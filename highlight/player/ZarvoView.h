@@ -7,7 +7,7 @@
 
 namespace morvik::zarvo {
 
-// The view in which a player shows its scenes. It calls the player once a frame, has a time of its own that can stand
+// The view in which a player shows its scenes. It calls the player in each frame, has a time of its own that can stand
 // still, and reaches all music and video that play in it. Under the host lock.
 class ZarvoView : public fx::FxType<ZarvoView, fx::FxView> {
 public:
@@ -18,6 +18,8 @@ public:
 
     // Called after each frame, before the controls are processed.
     virtual void SetOnProcess(const function<void()>& onProcess) { m_onProcess = onProcess; }
+    // Called between a frame's update and its drawing. It answers whether it has changed the scenes.
+    void SetOnPreRender(const function<bool()>& onPreRender) { m_onPreRender = onPreRender; }
 
     // Also pauses the media, or resumes them.
     void StopTime(bool stop);
@@ -31,6 +33,7 @@ public:
     Ref<tilano::Media> FindFailedMedia();
 
     void Update(tilano::GraphicsDevice& device, RealFloat frameTime) override;
+    void PreRender(tilano::GraphicsDevice& device) override;
     void Process(tilano::GraphicsDevice* device) override;
 
 protected:
@@ -40,6 +43,7 @@ private:
     void ForEachMedia(const std::function<void(tilano::Media&)>& visit);
 
     function<void()> m_onProcess;
+    function<bool()> m_onPreRender;
     bool m_timeStopped = false;
     bool m_dropsElapsedTime = false;
 };

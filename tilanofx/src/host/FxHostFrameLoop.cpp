@@ -219,6 +219,9 @@ void FxHost::RenderThread_RenderViews(uint32_t wake, RealFloat delta) {
 
 void FxHost::RenderView(FxView& view, RealFloat delta) {
     const bool shown = SwitchWindowTo(view);
+    if (shown && m_window) {
+        view.PreRender(*m_device);
+    }
     {
         const TimeLog::Scope timing(stats::FxHost_PendingRender);
         if (m_window) {

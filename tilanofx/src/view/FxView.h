@@ -121,6 +121,8 @@ public:
 
     // A frame, as the host runs it. `frameTime` is in seconds.
     virtual void Update(tilano::GraphicsDevice& device, RealFloat frameTime);
+    // Just before a frame is drawn, when requests to timelines take effect at once.
+    virtual void PreRender(tilano::GraphicsDevice& /*device*/) {}
     void Render(tilano::GraphicsDevice& device);
     void Process(tilano::GraphicsDevice* device) override;
 
