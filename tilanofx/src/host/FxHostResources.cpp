@@ -4,6 +4,7 @@
 #include "content/JavaPackages.h"
 #include "content/LibraryManager.h"
 #include "core/diagnostics/Trace.h"
+#include "drawables/ninepatch/NinePatchInfo.h"
 #include "graphics/TextureLibrary.h"
 #include "host/FxHost.h"
 #include "host/HostCalls.h"
@@ -26,6 +27,7 @@ void AddToLibraries(const String& request, Load load) {
         }
     };
     addTo(LibraryManager::Instance().GetCurrentTextureLibrary(), "texture");
+    addTo(LibraryManager::Instance().GetCurrentNinePatchInfoLibrary(), "ninepatch info");
 }
 
 enum class DesignerFolder { Ignored, Preferred };

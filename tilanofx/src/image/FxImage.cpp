@@ -3,6 +3,7 @@
 #include "core/diagnostics/Trace.h"
 #include "core/text/NameHash.h"
 #include "drawables/EdgeSoft.h"
+#include "drawables/ninepatch/NinePatchInfoExtractor.h"
 #include "graphics/AndroidBitmapAutoLock.h"
 #include "graphics/IImage.h"
 #include "host/HostLock.h"
@@ -29,7 +30,9 @@ uint32_t HashPixelsOf(const JavaBitmap& bitmap) {
 FxImage::FxImage(const Ref<Texture>& texture, uint32_t hash) : m_texture(texture), m_hash(hash) {}
 
 FxImage::FxImage(const JavaBitmap& bitmap, uint32_t hash)
-    : m_texture(Texture::CreateTextureFromJavaBitmap(bitmap)), m_hash(hash) {}
+    : m_ninePatchInfo(NinePatchInfoExtractor::ExtractNinePatchInfo(bitmap)),
+      m_texture(Texture::CreateTextureFromJavaBitmap(bitmap)),
+      m_hash(hash) {}
 
 FxImage::FxImage(const String& path) {
     const Ref<const IImage> image = IImage::Open(path)->Get();
@@ -40,8 +43,6 @@ FxImage::FxImage(const String& path) {
     m_hash = image->GetHash();
     m_texture = image->GetTexture();
 }
-
-FxImage::~FxImage() = default;
 
 uint32_t FxImage::EvaluateHashValue(const void* bytes, size_t length) {
     if (!bytes || length == 0) {
@@ -57,7 +58,14 @@ uint32_t FxImage::EvaluateHashValue(const Texture& texture) {
 }
 
 uint32_t FxImage::EvaluateHashValue(const JavaBitmap& bitmap) {
-    return bitmap.IsSet() ? HashPixelsOf(bitmap) : kNoHash;
+    const uint32_t ofPixels = bitmap.IsSet() ? HashPixelsOf(bitmap) : kNoHash;
+    const Ref<NinePatchInfo> cuts =
+        ofPixels == kNoHash ? nullptr : NinePatchInfoExtractor::ExtractNinePatchInfo(bitmap);
+    if (!cuts || !cuts->IsValid() || cuts->GetHash() == kNoHash) {
+        return ofPixels;
+    }
+    const uint32_t both[] = {ofPixels, cuts->GetHash()};
+    return EvaluateHashValue(both, sizeof both);
 }
 
 Ref<Texture> FxImage::GetDropShadow(int radius, uint8_t opacity) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "drawables/ninepatch/NinePatchInfo.h"
 #include "graphics/Texture.h"
 #include "jni/Handle.h"
 
@@ -22,15 +23,16 @@ public:
     FxImage(const tilano::JavaBitmap& bitmap, uint32_t hash);
     // Decodes on the calling thread.
     explicit FxImage(const String& path);
-    ~FxImage() override;
 
     // False when the source could not be read.
     bool IsValid() const { return m_hash != kNoHash; }
     // Null for a format that no texture has, and for a file while there is no graphics library.
     const Ref<tilano::Texture>& GetTexture() const { return m_texture; }
+    // Null unless it was made from the bitmap of a nine-patch.
+    const Ref<tilano::NinePatchInfo>& GetNinePatchInfo() const { return m_ninePatchInfo; }
     uint32_t GetHash() const { return m_hash; }
 
-    // 31 bits; kNoHash when there is nothing to read.
+    // 31 bits; kNoHash when there is nothing to read. That of a nine-patch also tells how it is cut.
     static uint32_t EvaluateHashValue(const void* bytes, size_t length);
     static uint32_t EvaluateHashValue(const tilano::Texture& texture);
     static uint32_t EvaluateHashValue(const tilano::JavaBitmap& bitmap);
@@ -50,6 +52,7 @@ public:
     static bool ApplyAntiAlias(tilano::Texture* texture, AntiAliasLevel::Enum level, uint32_t edges);
 
 private:
+    Ref<tilano::NinePatchInfo> m_ninePatchInfo;
     Ref<tilano::Texture> m_texture;
     uint32_t m_hash = kNoHash;
 

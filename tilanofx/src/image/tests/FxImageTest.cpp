@@ -1,5 +1,6 @@
 #include "drawables/EdgeSoft.h"
 #include "image/FxImageManager.h"
+#include "jni/JObject.h"
 #include "testing/Bitmaps.h"
 #include "testing/RunningHost.h"
 #include "testing/Sprites.h"
@@ -47,6 +48,23 @@ TEST_F(Images, pathsAreRememberedForAsLongAsTheirPictureLives) {
     EXPECT_TRUE(image);
     EXPECT_FALSE(manager->CreateImage(String(copy)));
     EXPECT_EQ(manager->GetHashSize(), 1);
+}
+
+TEST_F(Images, aNinePatchIsNotThePlainPictureWithItsPixels) {
+    const JavaBitmap bitmap = MakeBitmap(4, 4, TextureFormat::RGBA8888, Bytes(4 * 4 * 4, 0xff));
+    const Ref<FxImage> plain = manager->CreateImage(bitmap);
+    // A header that announces two divisions each way, and the span from 1 to 3 for both.
+    List<uint8_t> chunk(48);
+    chunk[1] = chunk[2] = 2;
+    chunk[32] = chunk[40] = 1;
+    chunk[36] = chunk[44] = 3;
+    bitmap.GetField<List<uint8_t>>("mNinePatchChunk").Set(chunk);
+
+    const Ref<FxImage> ninePatch = manager->CreateImage(bitmap);
+
+    EXPECT_FALSE(plain->GetNinePatchInfo());
+    ASSERT_TRUE(ninePatch->GetNinePatchInfo());
+    EXPECT_EQ(manager->CreateImage(bitmap), ninePatch);
 }
 
 TEST_F(Images, anImageMayOutliveItsManager) {

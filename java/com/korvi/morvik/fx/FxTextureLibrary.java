@@ -4,7 +4,7 @@ import android.content.res.AssetManager;
 import com.korvi.morvik.NativeLibrary;
 
 /**
- * Makes content files sources of textures for all scenes; each texture is read when its id is first asked for. The
+ * Makes content files sources of textures and nine-patches for all scenes; each is read when its id is first asked for. The
  * source at index 0 is asked first, and a negative index, or one past the end, means last. A file that is a source
  * already is only moved.
  *
