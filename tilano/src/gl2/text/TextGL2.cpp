@@ -74,7 +74,7 @@ bool TextGL2::IsBatched(const DrawParams& params) {
     return s_isTextBatchingEnabled && (params.flags & DrawFlags::Batched);
 }
 
-// Batched glyphs are handed over in view space.
+// Batched glyphs are handed over in view space, where the camera is at the origin for every text.
 void TextGL2::PrepareMaterials(const DrawParams& params) {
     const auto prepare = [&](MaterialProperty& material, const Matrix4& toClipSpace) {
         material.SetVertexParameter(blocks::kWorldToView, toClipSpace);
@@ -83,6 +83,9 @@ void TextGL2::PrepareMaterials(const DrawParams& params) {
     const GlyphTypes types = GetGlyphTypes();
     if (types.glyphs) {
         prepare(MaterialInstance, IsBatched(params) ? params.projection : params.modelViewProjection);
+    }
+    if (types.glyphs && IsBatched(params)) {
+        MaterialInstance.SetVertexParameter(blocks::kCameraPosition, Vector3());
     }
     if (types.images) {
         prepare(m_imageMaterial, params.modelViewProjection);

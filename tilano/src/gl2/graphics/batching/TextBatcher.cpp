@@ -24,7 +24,7 @@ std::span<const uint16_t> TextBatcher::GetScratchIndices(size_t vertexCount) {
 }
 
 void TextBatcher::BeginBatch(GraphicsDeviceGL2& device, MaterialProperty* material) {
-    if (m_material && *m_material != *material) {
+    if (m_material && (*m_material != *material || m_material->GetBlendMode() != material->GetBlendMode())) {
         Flush(device);
     }
     m_material = material;

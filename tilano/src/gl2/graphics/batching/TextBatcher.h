@@ -19,7 +19,7 @@ public:
     // Draws the quads at once, and gives the number of draw calls that it took.
     static int DrawQuads(GraphicsDeviceGL2& device, MaterialProperty& material, const TextVertexList& vertices);
 
-    // Flushes first when the material is not equal to the batch's.
+    // Flushes first when the material or its blend mode is not the batch's.
     void BeginBatch(GraphicsDeviceGL2& device, MaterialProperty* material);
     // Takes the first `vertexCount` vertices.
     void BatchGlyphs(Texture* texture, const TextVertexList& glyphs, size_t vertexCount);
