@@ -42,10 +42,14 @@ void FxTimelineAnimation::PlayInner(const AnimationRequest& request) {
     Post(Rule::Timeline, Ref(this), [this, request] {
         const AnimationRequest play = request.StartedAt(m_control->GetPlaybackPercentage());
         m_started = true;
-        m_control->PlayRange(m_markerName, play.start, play.end, play.speed, /*notify=*/true, play.delay, play.mode,
-                             play.function);
+        PlayMarker(play);
         SourceHelperPlayStart(ReportStart(play));
     });
+}
+
+void FxTimelineAnimation::PlayMarker(const AnimationRequest& play) {
+    m_control->PlayRange(m_markerName, play.start, play.end, play.speed, /*notify=*/true, play.delay, play.mode,
+                         play.function);
 }
 
 void FxTimelineAnimation::Pause() {
@@ -63,11 +67,20 @@ void FxTimelineAnimation::Proceed() {
             return;
         }
         if (!std::exchange(m_started, true)) {
-            SetPlaybackPercentage(0);
+            GoToBeginning();
         }
         m_control->Continue();
         SourceHelperPlayStart(ReportControl(FxAnimationAction::Proceed));
     });
+}
+
+// What the control continues is its last request. That of another marker, or none, would lead out of this one.
+void FxTimelineAnimation::GoToBeginning() {
+    if (m_control->GetRequest().markerName.EqualsCaseless(m_markerName)) {
+        SetPlaybackPercentage(0);
+    } else {
+        PlayMarker({});
+    }
 }
 
 void FxTimelineAnimation::Stop() {

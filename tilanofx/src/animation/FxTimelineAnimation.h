@@ -16,7 +16,7 @@ public:
     static Ref<FxTimelineAnimation> CreateAnimation(const Ref<FxTimelineControl>& control, const String& markerName);
 
     void Pause() override;
-    // These three do nothing while the control is in no view.
+    // These three do nothing while the control is in no view. One that has never played proceeds from its beginning.
     void Proceed() override;
     void Stop() override;
     void Reset() override;
@@ -34,6 +34,8 @@ protected:
     void PlayInner(const AnimationRequest& request) override;
 
 private:
+    void PlayMarker(const AnimationRequest& play);
+    void GoToBeginning();
     void StopAt(RealFloat percentage, FxAnimationAction::Enum action);
     FxAnimationPlaybackInfo ReportControl(FxAnimationAction::Enum action);
     void OnCompleteCallback(const Message<FxPlaybackInfo>& message);

@@ -129,6 +129,8 @@ public:
     void SetTimeline(const Ref<tilano::Timeline>& timeline);
     Ref<tilano::Timeline> GetTimeline() const { return tilano::tilano_cast<tilano::Timeline>(GetNode()); }
 
+    // The one that plays, or played last.
+    const PlayRequest& GetRequest() const { return m_request; }
     // The caller holds the control.
     void ReleaseTimelineAnimations_HostLocked();
 
