@@ -9,6 +9,8 @@ namespace morvik::zarvo {
 
 namespace {
 
+thread_local bool t_holdsTurn = false;
+
 // Whoever waits for it successfully has reset it, and so has the turn.
 Event& HostIsFree() {
     static Event& event = *new Event(u"ExportTurn", /*manualReset=*/false, /*signalled=*/true);
@@ -28,7 +30,12 @@ std::unique_ptr<ExportTurn> ExportTurn::Take(Event& cancelled) {
     return nullptr;
 }
 
+bool ExportTurn::IsHeldByCurrentThread() {
+    return t_holdsTurn;
+}
+
 ExportTurn::ExportTurn() : m_hostWasPaused(fx::FxHost::Instance().IsRenderingPaused()) {
+    t_holdsTurn = true;
     fx::FxHost::Instance().PauseRendering();
     ZarvoPlayer::DelayRendering(true);
 }
@@ -38,6 +45,7 @@ ExportTurn::~ExportTurn() {
     if (!m_hostWasPaused) {
         fx::FxHost::Instance().ResumeRendering();
     }
+    t_holdsTurn = false;
     HostIsFree().Signal();
 }
 

@@ -12,7 +12,10 @@ class ExportTurn {
 public:
     // Waits until no other export runs. Null as soon as `cancelled` is signalled. Not under the host lock.
     static std::unique_ptr<ExportTurn> Take(Event& cancelled);
+    // Such a thread would wait for itself.
+    static bool IsHeldByCurrentThread();
 
+    // On the thread that took it.
     ~ExportTurn();
     ExportTurn(const ExportTurn&) = delete;
     ExportTurn& operator=(const ExportTurn&) = delete;

@@ -173,8 +173,8 @@ void ZarvoExporter::startExport() {
     m_cancelEvent.Reset();
     if (!m_player) {
         Fail({.message = "No export is prepared"});
-    } else if (fx::HoldingHostLock()) {
-        Fail({.message = "Cannot export on the render thread"});
+    } else if (fx::HoldingHostLock() || ExportTurn::IsHeldByCurrentThread()) {
+        Fail({.message = "Cannot export from inside a player's or a running export's callback"});
     }
     if (!m_failure) {
         Run();
@@ -196,9 +196,10 @@ void ZarvoExporter::startExport() {
 
 // Until the script has been played, or something has failed.
 void ZarvoExporter::Run() {
-    Notify(m_listener, "onExportStarted", &IExporterListener::onExportStarted, m_outputPath);
-    bool cancelled = !TakeHost();
-    while (!cancelled) {
+    if (TakeHost()) {
+        Notify(m_listener, "onExportStarted", &IExporterListener::onExportStarted, m_outputPath);
+    }
+    while (m_turn && SitOutPause()) {
         if (const std::optional<std::string> error = m_playerListener->GetError()) {
             Fail({.message = *error});
         }
@@ -206,7 +207,6 @@ void ZarvoExporter::Run() {
             return;
         }
         exportFrame();
-        cancelled = !SitOutPause();
     }
     TraceVerbose("ZarvoExporter cancelling export...\n");
     Fail({zarvoapi::CANCELLED, "Cancelled!"});

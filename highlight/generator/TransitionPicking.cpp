@@ -43,7 +43,8 @@ PickedTransitions pickTransitions(const ScriptTimeline& timeline, MarkovPicker& 
         if (const auto& picked = transitions.back()) {
             Debug::Trace(TraceLevel::Debug, "picked transition %s\n", picked->name);
         } else {
-            Debug::Trace(TraceLevel::Error, "GeneratorCore::pickTransitions(): Failed to pick a transition!\n");
+            // A hard cut, as there is beside every short video.
+            Debug::Trace(TraceLevel::Warning, "GeneratorCore::pickTransitions(): Failed to pick a transition!\n");
         }
     }
     return transitions;
