@@ -114,18 +114,6 @@ Sprite& AddImage(Timeline& parent, Vector2 middle, Vector2 size, const Canvas& i
     return sprite;
 }
 
-void AddBorder(Timeline& parent, Vector2 outerSize, Vector2 width, const Color& color) {
-    const Vector2 reach = (outerSize - width) / 2;
-    for (const float side : {-1.0f, 1.0f}) {
-        if (width.y > 0) {
-            AddPanel(parent, kMiddle + Vector2{0, side * reach.y}, {outerSize.x, width.y}, color);
-        }
-        if (width.x > 0) {
-            AddPanel(parent, kMiddle + Vector2{side * reach.x, 0}, {width.x, outerSize.y - 2 * width.y}, color);
-        }
-    }
-}
-
 void PivotOnMiddle(Timeline& layer) {
     layer.PivotPosition = At(-kMiddle);
     layer.Position = At(kMiddle);

@@ -53,9 +53,6 @@ tilano::Sprite& AddSprite(tilano::Timeline& parent, const String& name, Vector2 
 tilano::Sprite& AddPanel(tilano::Timeline& parent, Vector2 middle, Vector2 size, const Color& color);
 tilano::Sprite& AddImage(tilano::Timeline& parent, Vector2 middle, Vector2 size, const Canvas& image);
 
-// Four panels that reach `width` inwards from the edges of a rectangle in the middle of the screen.
-void AddBorder(tilano::Timeline& parent, Vector2 outerSize, Vector2 width, const Color& color);
-
 // Has a layer scale and turn about the middle of the screen, which becomes its Position.
 void PivotOnMiddle(tilano::Timeline& layer);
 

@@ -43,12 +43,6 @@ Canvas Glow(Color color) {
     return {{128, 128}, [=](Vector2 at) { return Faded(color, std::pow(SmoothStep(1, 0, at.Length()), 1.5f)); }};
 }
 
-Sprite& AddLight(Timeline& parent, Vector2 middle, Vector2 size, const Canvas& image) {
-    Sprite& light = AddImage(parent, middle, size, image);
-    AddEffect<LayerBlendEffect>(light, [](auto& blend) { blend.BlendMode = BlendMode::Screen; });
-    return light;
-}
-
 // Lets it fall through the screen `falls` times a round. It is hidden while it goes back up.
 void LetFall(Sprite& flake, Chance& chance, float x, int falls) {
     constexpr float kMargin = 60;
@@ -81,7 +75,7 @@ void Blink(Sprite& sprite, Chance& chance, float frames, float opacity) {
 
 Overlay Vignette(Color color) {
     return [=](Timeline& root) {
-        const auto paint = [=](Vector2 at) { return Faded(color, SmoothStep(0.6f, 1.5f, at.Length())); };
+        const auto paint = [=](Vector2 at) { return Faded(color, SmoothStep(0.7f, 1.55f, at.Length())); };
         AddImage(root, kMiddle, kScreen, {{320, 180}, paint});
     };
 }
@@ -110,22 +104,13 @@ Overlay LightLeaks(Color left, Color right) {
     return [=](Timeline& root) {
         Timeline& layer = AddMotionLayer(root, u"Light");
         for (const auto& [color, side] : {std::pair{left, -1.0f}, {right, 1.0f}}) {
-            Sprite& leak = AddLight(layer, kMiddle, {1300, 1700}, Glow(color));
+            Sprite& leak = AddImage(layer, kMiddle, {1300, 1700}, Glow(color));
+            AddEffect<LayerBlendEffect>(leak, [](auto& blend) { blend.BlendMode = BlendMode::Screen; });
             Repeat(leak.Position, [=](float share) {
                 return At(kMiddle + Vector2{kMiddle.x + 90 * Wave(2 * share), 330 * Wave(share + 0.2f)} * side);
             });
             Repeat(leak.Opacity, [=](float share) { return 0.6f + 0.4f * side * Wave(2 * share + 0.6f); });
         }
-    };
-}
-
-Overlay LensStreak(Color color) {
-    return [=](Timeline& root) {
-        Sprite& streak = AddLight(AddMotionLayer(root, u"Streak"), kMiddle, {2200, 70}, Glow(color));
-        Repeat(streak.Position, [](float share) {
-            return At({kMiddle.x + 600 * Wave(share), 0.3f * kScreen.y + 50 * Wave(share + 0.25f)});
-        });
-        Repeat(streak.Opacity, [](float share) { return SmoothStep(0.1f, 1, Wave(2 * share - 0.2f)); });
     };
 }
 
@@ -137,7 +122,7 @@ Overlay Snow() {
         Chance chance;
         for (int flake = 0; flake < kFlakes; ++flake) {
             const float nearness = std::pow(chance.Between(0, 1), 2.0f);
-            const float size = std::lerp(9.0f, 30.0f, nearness);
+            const float size = std::lerp(11.0f, 34.0f, nearness);
             const float x = chance.Between(-50, kScreen.x);
             LetFall(AddImage(layer, kMiddle, {size, size}, image), chance, x, nearness > 0.4f ? 3 : 2);
         }
@@ -153,7 +138,7 @@ Overlay Confetti(std::vector<Color> colors) {
             const Canvas paper({16, 16}, [&](Vector2 at) {
                 return Faded(colors[index % colors.size()], SmoothStep(1, 0.75f, std::max(at.x * at.x, at.y * at.y)));
             });
-            const float length = chance.Between(22, 38);
+            const float length = chance.Between(26, 46);
             const float pose = chance.Between(0, 1);
             const float spins = std::round(chance.Between(-7, 7));
             const float flips = std::round(chance.Between(8, 15));

@@ -16,11 +16,8 @@ Overlay Vignette(Color color);
 // Glowing tubes along the edges, which swell with the bars of the music.
 Overlay NeonTubes(Color upper, Color lower);
 
-// The player knows one moving layer in a root, and holds it during videos: a theme has one of these at most.
-// Patches of light that wander along the sides.
+// Patches of light that wander along the sides. This is the root's one moving layer, which is held during videos.
 Overlay LightLeaks(Color left, Color right);
-// The thin streak that a lamp leaves in a wide-screen lens.
-Overlay LensStreak(Color color);
 
 // These run on during videos.
 Overlay Snow();

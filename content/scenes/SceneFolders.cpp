@@ -32,7 +32,7 @@ Ref<Timeline> MakeThemeRoot(const ThemeDesign& theme) {
     // The player takes these out of the root, and shows them in the container when their time comes.
     AddSegments(*root, theme);
     for (int number = 0; const Transition& transition : theme.transitions) {
-        AddTransition(*root, transition, ++number);
+        AddTransition(*root, transition, theme.frame, ++number);
     }
     AddContainer(*root, u"Root_SC");
     for (const Overlay& addOverlay : theme.overlays) {

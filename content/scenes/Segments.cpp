@@ -61,24 +61,15 @@ Timeline& AddCarrier(Timeline& segment) {
     return carrier;
 }
 
-// What the frame leaves of the screen.
-Vector2 Window(const ThemeDesign& theme) {
-    return kScreen - theme.frame.width * 2;
-}
-
-void AddFrame(Timeline& segment, const ThemeDesign& theme) {
-    AddBorder(segment, kScreen, theme.frame.width, theme.frame.color);
-}
-
 // ---- Lying pictures fill the window
 
 void AddLandscape(Timeline& root, const ThemeDesign& theme, SupportedMediaType::Enum type, const Move& move) {
     Timeline& segment = AddSegment(root, move.name, type, SupportedMediaFormat::Landscape);
-    const Vector2 window = Window(theme);
+    const Vector2 window = theme.frame.Window();
     const float closest = std::max(move.from.zoom, move.to.zoom);
     Timeline& carrier = AddCarrier(segment);
     theme.grade.AddTo(AddSlot(carrier, u"Picture", window * closest, ScaleType::Fill));
-    AddFrame(segment, theme);
+    theme.frame.AddTo(segment);
     if (closest == 1) {
         return;
     }
@@ -96,7 +87,7 @@ void AddLandscape(Timeline& root, const ThemeDesign& theme, SupportedMediaType::
 void AddBlurredPhoto(Timeline& segment, const ThemeDesign& theme) {
     constexpr float kEnlargement = 8;
     constexpr float kBlurDiameter = 16;
-    Sprite& blurred = AddSlot(segment, u"Blurred", Window(theme) / kEnlargement, ScaleType::Fill);
+    Sprite& blurred = AddSlot(segment, u"Blurred", theme.frame.Window() / kEnlargement, ScaleType::Fill);
     blurred.Scale = Zoom(kEnlargement);
     AddEffect<GaussianBlurEffect>(blurred, [](auto& blur) { blur.BlurDiameter = kBlurDiameter; });
     AddEffect<ColorBlendEffect>(blurred, [&](auto& veil) {
@@ -111,12 +102,12 @@ void AddPortrait(Timeline& root, const ThemeDesign& theme, SupportedMediaType::E
     if (type == SupportedMediaType::Photo && theme.backdrop.blurredPhoto > 0) {
         AddBlurredPhoto(segment, theme);
     } else {
-        AddPanel(segment, kMiddle, Window(theme), theme.backdrop.color);
+        AddPanel(segment, kMiddle, theme.frame.Window(), theme.backdrop.color);
     }
     Timeline& carrier = AddCarrier(segment);
-    Sprite& picture = AddSlot(carrier, u"Picture", Window(theme), ScaleType::Fit);
+    Sprite& picture = AddSlot(carrier, u"Picture", theme.frame.Window(), ScaleType::Fit);
     theme.grade.AddTo(picture);
-    AddFrame(segment, theme);
+    theme.frame.AddTo(segment);
     if (move.from.zoom != move.to.zoom) {
         picture.AntiAliased = true;  // or its edges creep from pixel to pixel
         Animate(carrier.Scale, 0, kMoveFrames, [&](float frame) { return Zoom(ShotAt(move, frame).zoom); });

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "content/scenes/Frame.h"
 #include "content/scenes/Grade.h"
 #include "content/scenes/Move.h"
 #include "content/scenes/Overlays.h"
@@ -14,12 +15,6 @@ namespace morvik::content {
 struct Backdrop {
     Color color = Color::Black;
     float blurredPhoto = 0;  // how strongly a blurred copy of a photo shows through the colour; videos have none
-};
-
-// A border around every picture, which travels with it through the transitions.
-struct Frame {
-    Vector2 width;  // at the sides, and at the top and bottom
-    Color color;
 };
 
 // All that makes one theme differ from another.

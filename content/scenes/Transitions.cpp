@@ -18,14 +18,15 @@ struct TransitionStage {
     Timeline& to;
     Timeline& above;
     int frames;
+    Frame frame;
 
     template <class T, class Function>
     void Drive(BaseAnimatedProperty<T>& property, Function valueAt) const {
-        Animate(property, 0, frames, [&](float frame) { return valueAt(frame / frames); });
+        Animate(property, 0, frames, [&](float passed) { return valueAt(passed / frames); });
     }
 
     void Reveal(Timeline& layer, const std::function<Shapes(float share)>& shapesAt) const {
-        ClipTo(layer, frames, [&](int frame) { return shapesAt(static_cast<float>(frame) / frames); });
+        ClipTo(layer, frames, [&](float passed) { return shapesAt(passed / frames); });
     }
 };
 
@@ -47,6 +48,8 @@ Vector2 Crossing(float heading) {
 void FadeIn(TransitionStage& stage, Interpolate::Function easing) {
     constexpr float kFaintest = 0.001f;  // keeps the new segment's clock running
     stage.Drive(stage.to.Opacity, [=](float share) { return std::max(kFaintest, Ease(easing, share)); });
+    // Each sprite fades by itself, so the new picture would show through its own frame.
+    stage.frame.AddTo(stage.above);
 }
 
 void ShadeOldPicture(TransitionStage& stage) {
@@ -88,7 +91,7 @@ Transition Flare(int frames, Color color) {
     const auto animate = [=](TransitionStage& stage) {
         FadeIn(stage, Interpolate::InOutCubic);
         Sprite& light = AddPanel(stage.above, kMiddle, kScreen, color);
-        AddEffect<LayerBlendEffect>(light, [](auto& blend) { blend.BlendMode = BlendMode::Add; });
+        AddEffect<LayerBlendEffect>(light, [](auto& blend) { blend.BlendMode = BlendMode::Screen; });
         stage.Drive(light.Opacity, [](float share) { return SmoothStep(0.5f, 0, std::abs(share - 0.5f)); });
     };
     return {u"Flare", frames, animate};
@@ -210,7 +213,7 @@ Transition Iris(int frames, std::optional<Color> rim) {
     return {u"Iris", frames, animate};
 }
 
-void AddTransition(Timeline& root, const Transition& transition, int number) {
+void AddTransition(Timeline& root, const Transition& transition, const Frame& frame, int number) {
     using zarvo::ZarvoTransition;
     constexpr String kFrom = u"From";
     constexpr String kTo = u"To";
@@ -223,7 +226,8 @@ void AddTransition(Timeline& root, const Transition& transition, int number) {
                           .between = AddLayer(clock, u"Between"),
                           .to = AddContainer(clock, kTo),
                           .above = AddLayer(clock, u"Above"),
-                          .frames = transition.frames};
+                          .frames = transition.frames,
+                          .frame = frame};
     fx::ControlInformation::AddTo(clock, fx::typeids::kZarvoTransition, name,
                                   {{ZarvoTransition::kFromScene, kFrom}, {ZarvoTransition::kToScene, kTo}});
     transition.animate(stage);

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/math/Color.h"
+#include "content/scenes/Frame.h"
 #include "scene/Timeline.h"
 
 #include <functional>
@@ -49,6 +49,6 @@ Transition Doors(int frames, float heading);
 Transition Iris(int frames, std::optional<Color> rim = {});
 
 // `number` tells it from the theme's other transitions of its kind.
-void AddTransition(tilano::Timeline& root, const Transition& transition, int number);
+void AddTransition(tilano::Timeline& root, const Transition& transition, const Frame& frame, int number);
 
 }
