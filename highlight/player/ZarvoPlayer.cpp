@@ -41,8 +41,8 @@ DeviceFormat DeviceFormatOf(WindowFormat::Enum format, const char* caller) {
 
 // ---- Life
 
-std::shared_ptr<ZarvoPlayer> ZarvoPlayer::New(bool forExport) {
-    const auto player = std::make_shared<ZarvoPlayer>(MakeSharedEnabler(), forExport);
+std::shared_ptr<ZarvoPlayer> ZarvoPlayer::New(bool forExport, std::shared_ptr<ZarvoContext> context) {
+    const auto player = std::make_shared<ZarvoPlayer>(MakeSharedEnabler(), forExport, std::move(context));
     CallAndWait(Rule::HostLock, [&] {
         player->m_view->SetFollowsStepsOnly(forExport);
         const auto trampoline = MakeRef<Trampoline>(player);
@@ -57,7 +57,8 @@ std::shared_ptr<ZarvoPlayer> ZarvoPlayer::New(bool forExport) {
     return player;
 }
 
-ZarvoPlayer::ZarvoPlayer(MakeSharedEnabler, bool forExport) : m_forExport(forExport) {}
+ZarvoPlayer::ZarvoPlayer(MakeSharedEnabler, bool forExport, std::shared_ptr<ZarvoContext> context)
+    : m_forExport(forExport), m_playManager(std::move(context)) {}
 
 ZarvoPlayer::~ZarvoPlayer() {
     Debug::Trace(TraceLevel::Debug, "ZarvoPlayer::~ZarvoPlayer()\n");

@@ -22,10 +22,11 @@ class ZarvoPlayer final : public zarvoapi::IPlayer, public std::enable_shared_fr
 
 public:
     // A player for export runs only while those on screen are delayed, and reports media that it cannot play to its
-    // listener's onError.
-    static std::shared_ptr<ZarvoPlayer> New(bool forExport = false);
+    // listener's onError. The context loads the media.
+    static std::shared_ptr<ZarvoPlayer> New(bool forExport = false,
+                                            std::shared_ptr<ZarvoContext> context = ZarvoContext::New());
 
-    ZarvoPlayer(MakeSharedEnabler, bool forExport);
+    ZarvoPlayer(MakeSharedEnabler, bool forExport, std::shared_ptr<ZarvoContext> context);
     ~ZarvoPlayer() override;
 
     // ---- Set-up (ZarvoPlayer.cpp)
@@ -139,7 +140,7 @@ private:
     const std::shared_ptr<ZarvoSession> m_session = ZarvoSession::GetSession();
     const bool m_forExport;
     const Ref<ZarvoView> m_view = ZarvoView::CreateInstance();
-    ZarvoPlayManager m_playManager{ZarvoContext::New()};
+    ZarvoPlayManager m_playManager;
 
     // For the threads that ask without waiting.
     std::atomic<uint32_t> m_positionMs = 0;

@@ -138,6 +138,30 @@ TEST_F(PlayerLife, stepsAsideForAnExportAndComesBackPaused) {
     EXPECT_EQ(listener->heard, "started delay resolved started");
 }
 
+TEST_F(PlayerLife, waitsForALatePhotoAndLosesNothingOfTheFilm) {
+    Load("drift", {Photo("a.jpg"), Photo("b.jpg"), Photo("c.jpg")});
+    Start();
+    ManualResetEvent delayed;
+    ManualResetEvent resolved;
+    context->GetThreadPoolDispatcher().Enqueue([&] { delayed.Wait(); });
+    listener->react = [&](const std::string& what) {
+        EXPECT_THAT(encoder->Volumes(), IsEmpty());
+        listener->times.clear();
+        (what == "delay" ? delayed : resolved).Signal();
+    };
+    host.Step(0.1f, script->getContentEvents()[3].startTimeMs / 100 - 1);
+
+    host->ResumeRendering();
+    resolved.Wait();
+    host.Settle();
+    const std::vector<long> times = CallAndWait(fx::Rule::HostLock, [&] { return listener->times; });
+    ASSERT_GE(times.size(), 2);
+    EXPECT_EQ(times[1], times[0]);  // the second that it has waited does not count
+    EXPECT_EQ(encoder->Volumes().size(), 1);
+    player.reset();
+    EXPECT_EQ(listener->heard, "started delay resolved");
+}
+
 // ---- Snapshots
 
 TEST_F(PlayerLife, takesASnapshotOfWhatItShows) {

@@ -88,7 +88,8 @@ protected:
     const std::shared_ptr<RecordingListener> listener = std::make_shared<RecordingListener>();
     std::shared_ptr<zarvoapi::IThemeManager> themes;
     std::shared_ptr<Script> script;
-    std::shared_ptr<ZarvoPlayer> player = ZarvoPlayer::New();
+    const std::shared_ptr<ZarvoContext> context = ZarvoContext::New();
+    std::shared_ptr<ZarvoPlayer> player = ZarvoPlayer::New(/*forExport=*/false, context);
 };
 
 }
