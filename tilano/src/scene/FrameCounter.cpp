@@ -1,5 +1,7 @@
 #include "scene/FrameCounter.h"
 
+#include "scene/Dirty.h"
+
 namespace morvik::tilano {
 
 FrameCounter::~FrameCounter() {
@@ -9,6 +11,7 @@ FrameCounter::~FrameCounter() {
 void FrameCounter::AddFrameCompleteSignal(const CallbackHolder& callback) {
     AutoLock lock(m_mutex);
     m_pending.push_back({m_frame, callback});
+    Dirty::SetDirty();
 }
 
 void FrameCounter::CheckFrames() {
@@ -25,6 +28,9 @@ void FrameCounter::CheckFrames() {
         }
         m_pending.erase(0, due.size());
         ++m_frame;
+        if (!m_pending.empty()) {
+            Dirty::SetDirty();  // a scene at rest would not bring the frames that they wait for
+        }
     }
     SignalFrames(due, true);
 }
