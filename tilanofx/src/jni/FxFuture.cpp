@@ -22,4 +22,14 @@ void FxFuture::Set(const jni::ObjectBase& value) {
     m_future.Call("set", value);
 }
 
+function<void(bool)> Completing(const Ref<FxFuture>& future) {
+    if (!future) {
+        return {};
+    }
+    return [future](bool value) {
+        using jni::java::lang::Boolean;
+        future->Set(Boolean.CallStatic<jni::Object<Boolean>>("valueOf", value));
+    };
+}
+
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/callables/function.h"
 #include "core/memory/Ref.h"
 #include "jni/Convert.h"
 
@@ -27,6 +28,9 @@ private:
     const JavaObject m_future;
     std::atomic<bool> m_isSet = false;
 };
+
+// A callback that sets the future to a Boolean. Empty for null.
+function<void(bool)> Completing(const Ref<FxFuture>& future);
 
 }
 

@@ -1,23 +1,9 @@
 #include "jni/FxNatives.h"
+#include "jni/SizeMarshalling.h"
 #include "object/FxLayoutSession.h"
 #include "object/FxNodeControl.h"
 
 namespace morvik::fx {
-
-namespace {
-
-// Empty for null.
-FxNodeControl::VisibilityCallback Completing(const Ref<FxFuture>& future) {
-    if (!future) {
-        return {};
-    }
-    return [future](bool value) {
-        using jni::java::lang::Boolean;
-        future->Set(Boolean.CallStatic<jni::Object<Boolean>>("valueOf", value));
-    };
-}
-
-}
 
 extern "C" JNIEXPORT jboolean JNICALL Java_com_korvi_morvik_fx_FxNodeControl_getVisibility(JNIEnv* env, jobject self) {
     jni::NativeCall call(env);
@@ -77,12 +63,7 @@ extern "C" JNIEXPORT jobject JNICALL Java_com_korvi_morvik_fx_FxNodeControl_getW
 
 extern "C" JNIEXPORT jobject JNICALL Java_com_korvi_morvik_fx_FxNodeControl_getSize(JNIEnv* env, jobject self) {
     jni::NativeCall call(env);
-    const auto control = call.Object<FxNodeControl>(self);
-    if (!control) {
-        return nullptr;
-    }
-    const SizeF size = control->GetSize();
-    return call.Return(jni::android::graphics::PointF.NewInstance(size.width, size.height));
+    return call.Forward(self, &FxNodeControl::GetSize);
 }
 
 extern "C" JNIEXPORT jobject JNICALL Java_com_korvi_morvik_fx_FxNodeControl_beginLayoutSession(JNIEnv* env,

@@ -38,6 +38,15 @@ bool FxControl::OnLoad(const ControlAttributes& attributes) {
     return true;
 }
 
+Color FxControl::ParseColorProperty(const String& text) {
+    constexpr String kVectorPrefix = u"Vector3:(";
+
+    List<String> numbers =
+        text.BeginsWith(kVectorPrefix) ? text.SubAfter(kVectorPrefix.size()).Tokenize(u",") : text.Tokenize(u":");
+    numbers.resize(3);
+    return {numbers[0].ToReal(), numbers[1].ToReal(), numbers[2].ToReal(), 1};
+}
+
 // A child that is no control keeps the event from its whole subtree.
 template <class Event, class... Args>
 void FxControl::PassOn(Event event, const Args&... arguments) {

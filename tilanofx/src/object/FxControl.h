@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/math/Color.h"
 #include "host/HostLock.h"
 #include "host/NativeIdReferenced.h"
 #include "object/ControlAttributes.h"
@@ -41,6 +42,8 @@ public:
     virtual bool OnLoad(const ControlAttributes& attributes);
     // What the authoring tool wants to see in its live preview.
     virtual bool SetPreviewState(const ControlAttributes& /*state*/) { return true; }
+    // An attribute such as "1:0.5:0" or "Vector3:(1, 0.5, 0)", as an opaque colour. A missing number is 0.
+    static Color ParseColorProperty(const String& text);
 
     // ---- Events that are passed on to the child controls. An override calls its base to keep them flowing.
 

@@ -54,6 +54,7 @@ void NinePatchSprite::RegisterNinePatchProperties() {
 
 void NinePatchSprite::SetTexture(const Ref<Texture>& texture) {
     MaterialInstance.SetTexture(blocks::kDiffuseMap, texture);
+    MaterialInstance.SetEnabled(switches::kTexture, true);  // the material may come from a sprite of one colour
     if (texture && LibraryManager::Instance().GetCurrentTextureLibrary().EntryExists(texture.get())) {
         SetNinePatchInfo(FindInfo(*texture));
     }
