@@ -3,6 +3,7 @@
 #include "graphics/Texture.h"
 
 #include "graphics/AndroidBitmapAutoLock.h"
+#include "graphics/BlankBitmap.h"
 #include "graphics/Image.h"
 #include "jni/JObject.h"
 
@@ -31,13 +32,6 @@ constexpr BitmapKind kBitmapKinds[] = {
 const BitmapKind& BitmapKindFor(TextureFormat format) {
     const BitmapKind* kind = std::ranges::find(kBitmapKinds, format, &BitmapKind::format);
     return kind == std::end(kBitmapKinds) ? *std::prev(kind) : *kind;
-}
-
-// Empty for a size that Java refuses or has no memory for.
-JavaBitmap CreateBitmap(int width, int height, TextureFormat format) {
-    jni::FlagExceptionHandler tolerateFailure;
-    return graphics::Bitmap.CallStatic<JavaBitmap>("createBitmap", width, height,
-                                                   Texture::TextureFormatToBitmapConfig(format));
 }
 
 // Turns a row as a texture stores it into a row of its bitmap, in place. False when the format has no such form.
@@ -84,7 +78,7 @@ JavaBitmapConfig Texture::TextureFormatToBitmapConfig(TextureFormat format) {
 // ---- Export
 
 JavaBitmap Texture::CreateJavaBitmapFromTexture() {
-    const JavaBitmap bitmap = CreateBitmap(Width.Value(), Height.Value(), Format.Value());
+    const JavaBitmap bitmap = CreateBlankBitmap(Width.Value(), Height.Value(), Format.Value());
     if (!bitmap) {
         return {};
     }
@@ -177,7 +171,7 @@ JavaBitmap Texture::GetBitmapFromDrawable(const JavaDrawable& drawable) {
         Debug::Trace(TraceLevel::Warning, "Cannot render Drawable with degenerate bounds to a native texture\n");
         return {};
     }
-    const JavaBitmap bitmap = CreateBitmap(width, height, TextureFormat::RGBA8888);
+    const JavaBitmap bitmap = CreateBlankBitmap(width, height, TextureFormat::RGBA8888);
     if (!bitmap) {
         return {};
     }

@@ -49,11 +49,11 @@ void OnQueued(Rule rule) {
     }
 }
 
-void WaitFor(OperationBase& operation) {
+bool WaitFor(OperationBase& operation, uint32_t timeoutMs) {
     MORVIK_ASSERT(!HoldingHostLock());
     const TimeLog::ConditionalScope timing(FxHost::Instance().IsRunningOnJavaUiThread(),
                                            stats::FxHost_ExternalAppWaits);
-    operation.Wait();
+    return operation.Wait(timeoutMs);
 }
 
 }

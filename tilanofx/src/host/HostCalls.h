@@ -26,7 +26,8 @@ namespace hostcalls {
 // Null when the host cannot start.
 Dispatcher* DispatcherOf(Rule rule);
 void OnQueued(Rule rule);
-void WaitFor(OperationBase& operation);
+// False when it has not run.
+bool WaitFor(OperationBase& operation, uint32_t timeoutMs = kWaitForever);
 
 template <std::invocable Work>
 auto Enqueue(Rule rule, const void* key, Work work) {
@@ -38,10 +39,10 @@ auto Enqueue(Rule rule, const void* key, Work work) {
 
 }
 
-// Returns the work's result, or that type's default when the call was cancelled. The work may capture by reference.
-// A holder of the host lock would wait for ever, so its work runs at once under every rule.
+// As CallAndWait, but the call is cancelled when the time is up. Work that has begun by then runs on, so it must
+// capture by value.
 template <std::invocable Work>
-std::invoke_result_t<Work&> CallAndWait(Rule rule, Work work) {
+std::invoke_result_t<Work&> CallAndWaitAtMost(uint32_t timeoutMs, Rule rule, Work work) {
     if (HoldingHostLock()) {
         return work();
     }
@@ -49,8 +50,17 @@ std::invoke_result_t<Work&> CallAndWait(Rule rule, Work work) {
     if (!operation) {
         return std::invoke_result_t<Work&>();
     }
-    hostcalls::WaitFor(*operation);
+    if (!hostcalls::WaitFor(*operation, timeoutMs)) {
+        operation->Cancel();
+    }
     return operation->GetValue();
+}
+
+// Returns the work's result, or that type's default when the call was cancelled. The work may capture by reference.
+// A holder of the host lock would wait for ever, so its work runs at once under every rule.
+template <std::invocable Work>
+std::invoke_result_t<Work&> CallAndWait(Rule rule, Work work) {
+    return CallAndWaitAtMost(kWaitForever, rule, std::move(work));
 }
 
 // Queues the work even where the rule would let it run. FxHost::CancelOperations takes it back by its key.
