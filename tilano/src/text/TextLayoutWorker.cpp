@@ -36,7 +36,9 @@ bool TextLayoutWorker::Initialize() {
     if (m_active || !GetHostInterface()) {
         return m_active;
     }
+    // The group sees only what is signalled after it was made.
     m_shutdownEvent.Reset();
+    m_layoutQueue.CancelAllOperations();
     const auto wake = MakeRef<EventGroup>(List<Event*>{&m_shutdownEvent, &m_layoutQueue.GetNotEmptyEvent()});
     m_layoutQueue.EnableDispatcher();
     m_thread = new Thread([this, wake] { return ThreadFunction(*wake); }, u"TextLayoutThread");
@@ -58,7 +60,6 @@ void TextLayoutWorker::Shutdown() {
         m_thread->WaitForFinish();
     }
     m_thread.reset();
-    m_layoutQueue.CancelAllOperations();
     m_resultQueue.CancelAllOperations();
 }
 

@@ -8,6 +8,8 @@
 #include "text/TextLayoutWorker.h"
 #include "text/glyphs/GlyphCache.h"
 #include "text/rich/RichTextImage.h"
+#include "drawables/ninepatch/NinePatchSprite.h"
+#include "testing/SceneFiles.h"
 
 #include <gtest/gtest.h>
 
@@ -183,6 +185,33 @@ TEST_F(BatchedText, unchangedTextCostsNoLayoutAndNoUpload) {
         Draw();
     }
     EXPECT_EQ(layouts, 0);
+}
+
+TEST_F(BatchedText, aBackgroundFramesTheTextAndFollowsIt) {
+    const auto background = AddNode<NinePatchSprite>(nullptr, u"Background");
+    background->SetTexture(MakeTexture(8, 8, [](int, int) { return kGreen; }));
+    background->ContentMargin = RectangleF{4, 4, 10, 4};
+    text->SetBackground(background);
+    text->String = kBlock;
+    const Picture picture = Draw();
+    EXPECT_TRUE(picture.Shows(3, 25, kBlack));
+    EXPECT_TRUE(picture.Shows(7, 25, kGreen));
+    EXPECT_TRUE(picture.Shows(17, 25, kWhite));
+    EXPECT_TRUE(picture.Shows(33, 36, kGreen));
+    EXPECT_TRUE(picture.Shows(38, 25, kBlack));
+
+    scene = Reloaded(*scene);
+    text = tilano_cast<Text>(scene->GetChildren().front());
+    EXPECT_TRUE(Draw().Matches(picture));
+    EXPECT_NE(tilano_cast<Text>(text->Clone())->GetBackground(), text->GetBackground());
+
+    text->Position.SetX(50);
+    EXPECT_TRUE(Draw().Shows(47, 25, kGreen));
+    text->Visible = false;
+    EXPECT_TRUE(Draw().Shows(47, 25, kBlack));
+
+    text->EnableBackGround = false;
+    EXPECT_FALSE(tilano_cast<Text>(Reloaded(*scene)->GetChildren().front())->GetBackground());
 }
 
 TEST_F(BatchedText, drawsMoreGlyphsThanIndicesCanReach) {
