@@ -2,10 +2,8 @@
 
 #include "text/layout/Shaper.h"
 
-#include <unicode/brkiter.h>
 #include <unicode/ubidi.h>
 
-#include <memory>
 #include <optional>
 #include <string>
 
@@ -62,8 +60,8 @@ private:
     const std::u16string m_bidiText;
     icu::LocalUBiDiPointer m_bidi;
     icu::LocalUBiDiPointer m_lineBidi;
-    std::unique_ptr<icu::BreakIterator> m_breaks;  // made when the first line overflows
-    std::vector<ShapedGlyph> m_glyphs;             // in logical order
+    std::vector<int> m_breaks;          // where a line may start; found when the first line overflows
+    std::vector<ShapedGlyph> m_glyphs;  // in logical order
     int m_lineStart = 0;
 };
 

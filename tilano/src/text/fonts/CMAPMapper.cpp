@@ -1,6 +1,9 @@
 #include "text/fonts/CMAPMapper.h"
 
+#include <endian.h>
+
 #include <algorithm>
+#include <cstring>
 #include <optional>
 #include <ranges>
 
@@ -15,16 +18,19 @@ public:
     size_t size() const { return m_bytes.size(); }
     TableBytes From(size_t offset) const { return TableBytes(m_bytes.subspan(std::min(offset, size()))); }
 
-    uint32_t U16(size_t offset) const {
-        if (offset + 2 > size()) {
-            return 0;
-        }
-        return std::to_integer<uint32_t>(m_bytes[offset]) << 8 | std::to_integer<uint32_t>(m_bytes[offset + 1]);
-    }
-
-    uint32_t U32(size_t offset) const { return U16(offset) << 16 | U16(offset + 2); }
+    uint32_t U16(size_t offset) const { return be16toh(Load<uint16_t>(offset)); }
+    uint32_t U32(size_t offset) const { return be32toh(Load<uint32_t>(offset)); }
 
 private:
+    template <class T>
+    T Load(size_t offset) const {
+        T value = 0;
+        if (offset + sizeof value <= size()) {
+            std::memcpy(&value, &m_bytes[offset], sizeof value);
+        }
+        return value;
+    }
+
     std::span<const std::byte> m_bytes;
 };
 

@@ -1,12 +1,13 @@
 #include "text/layout/ParagraphLayout.h"
 
+#include <unicode/brkiter.h>
 #include <unicode/uchar.h>
 #include <unicode/utext.h>
 #include <unicode/utf16.h>
 
 #include <algorithm>
 #include <cmath>
-#include <ranges>
+#include <memory>
 
 namespace morvik::tilano {
 namespace {
@@ -52,15 +53,19 @@ StyleRun FindRun(std::u16string_view text, const UBiDiLevel* levels, const FontR
     return {font.font, start, limit, script.value_or(USCRIPT_COMMON), levels[start] % 2 == 1};
 }
 
-std::unique_ptr<icu::BreakIterator> CreateLineBreaks(std::u16string_view text) {
+// In ascending order, from 0. They are found in one pass: to search backwards ICU may go back to the start each time.
+std::vector<int> FindLineBreaks(std::u16string_view text) {
     UErrorCode status = U_ZERO_ERROR;
-    std::unique_ptr<icu::BreakIterator> breaks(
+    const std::unique_ptr<icu::BreakIterator> iterator(
         icu::BreakIterator::createLineInstance(icu::Locale::getDefault(), status));
     const icu::LocalUTextPointer characters(utext_openUChars(nullptr, text.data(), text.size(), &status));
-    if (U_FAILURE(status)) {
-        return nullptr;
+    std::vector<int> breaks{0};
+    if (U_SUCCESS(status)) {
+        iterator->setText(characters.getAlias(), status);
+        while (iterator->next() != icu::BreakIterator::DONE) {
+            breaks.push_back(iterator->current());
+        }
     }
-    breaks->setText(characters.getAlias(), status);
     return breaks;
 }
 
@@ -135,12 +140,10 @@ int ParagraphLayout::FindBreakBefore(int character) {
     if (character == Length()) {
         return character;
     }
-    if (!m_breaks) {
-        m_breaks = CreateLineBreaks(m_text);
+    if (m_breaks.empty()) {
+        m_breaks = FindLineBreaks(m_text);
     }
-    int next = character;
-    TakeCharacter(m_text, next);
-    const int opportunity = m_breaks ? m_breaks->preceding(next) : 0;
+    const int opportunity = *std::prev(std::ranges::upper_bound(m_breaks, character));
     return opportunity > m_lineStart ? opportunity : character;
 }
 

@@ -1,15 +1,15 @@
 #include "content/LibraryManager.h"
+#include "drawables/ninepatch/NinePatchSprite.h"
 #include "gl2/text/TextGL2.h"
 #include "graphics/GraphicsStatistics.h"
 #include "testing/GraphicsEngine.h"
+#include "testing/SceneFiles.h"
 #include "testing/SettingsFile.h"
 #include "testing/Sprites.h"
 #include "testing/Texts.h"
 #include "text/TextLayoutWorker.h"
 #include "text/glyphs/GlyphCache.h"
 #include "text/rich/RichTextImage.h"
-#include "drawables/ninepatch/NinePatchSprite.h"
-#include "testing/SceneFiles.h"
 
 #include <gtest/gtest.h>
 
