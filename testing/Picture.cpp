@@ -1,7 +1,5 @@
 #include "testing/Picture.h"
 
-#include "core/text/StringEncoded.h"
-
 #include <png.h>
 
 #include <cstdlib>
@@ -14,6 +12,10 @@ constexpr int kChannels = 4;
 
 int Channel(uint32_t color, int index) {
     return static_cast<uint8_t>(color >> (8 * index));
+}
+
+std::string Place(int x, int y) {
+    return "(" + std::to_string(x) + ", " + std::to_string(y) + ")";
 }
 
 }
@@ -32,7 +34,7 @@ Picture Picture::FromTopRow(int width, int height, const std::vector<uint8_t>& r
 
 uint32_t Picture::At(int x, int y) const {
     if (x < 0 || x >= m_width || y < 0 || y >= m_height) {
-        throw std::out_of_range(Format("(%d, %d) lies outside the picture", x, y).ToStdString());
+        throw std::out_of_range(Place(x, y) + " lies outside the picture");
     }
     const uint8_t* pixel = &m_rows[((m_height - 1 - y) * m_width + x) * kChannels];
     return pixel[0] << 24 | pixel[1] << 16 | pixel[2] << 8 | pixel[3];
@@ -51,7 +53,7 @@ std::vector<uint32_t> Picture::Pixels() const {
     for (int channel = 0; channel < kChannels; ++channel) {
         if (std::abs(Channel(shown, channel) - Channel(color, channel)) > tolerance) {
             return ::testing::AssertionFailure()
-                   << Format("(%d, %d) is %08x, not %08x", x, y, shown, color).ToStdString();
+                   << (::testing::Message() << Place(x, y) << std::hex << " is 0x" << shown << ", not 0x" << color);
         }
     }
     return ::testing::AssertionSuccess();
