@@ -49,10 +49,10 @@ set(standardHeaders
     <algorithm> <array> <atomic> <bit> <charconv> <chrono> <cmath> <concepts> <condition_variable> <cstdint>
     <cstring> <deque> <functional> <limits> <list> <map> <memory> <mutex> <optional> <set> <span> <string>
     <string_view> <thread> <tuple> <type_traits> <unordered_map> <utility> <variant> <vector>)
-set(MORVIK_EMPTY_SOURCE ${PROJECT_BINARY_DIR}/Precompiled.cpp)
-file(CONFIGURE OUTPUT ${MORVIK_EMPTY_SOURCE} CONTENT "")
-add_library(precompiled OBJECT ${MORVIK_EMPTY_SOURCE})
+set(emptySource ${PROJECT_BINARY_DIR}/Precompiled.cpp)
+file(CONFIGURE OUTPUT ${emptySource} CONTENT "")
+add_library(precompiled OBJECT ${emptySource})
 target_precompile_headers(precompiled PRIVATE ${standardHeaders})
-add_library(precompiled_tests OBJECT ${MORVIK_EMPTY_SOURCE})
+add_library(precompiled_tests OBJECT ${emptySource})
 target_link_libraries(precompiled_tests PRIVATE GTest::gtest)
 target_precompile_headers(precompiled_tests PRIVATE ${standardHeaders} <filesystem> <future> <gtest/gtest.h>)

@@ -3,6 +3,7 @@
 find_package(Threads REQUIRED)
 find_package(GTest REQUIRED)
 find_package(benchmark REQUIRED)
+find_package(PNG REQUIRED)
 
 if(NOT JAVA_HOME)
     file(GLOB JAVA_HOME /usr/lib/jvm/java-17-openjdk-*)

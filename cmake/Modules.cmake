@@ -8,7 +8,7 @@ set(MORVIK_TEST_SECONDS 120 CACHE STRING "After this long a test counts as hangi
 function(morvik_sources result)
     file(GLOB_RECURSE sources CONFIGURE_DEPENDS RELATIVE ${CMAKE_CURRENT_SOURCE_DIR} *.cpp)
     list(FILTER sources EXCLUDE REGEX "(^|/)tests/")
-    set(${result} ${sources} ${MORVIK_EMPTY_SOURCE} PARENT_SCOPE)
+    set(${result} ${sources} PARENT_SCOPE)
 endfunction()
 
 # morvik_module(NAME [ABOVE module] [LINK libraries...])

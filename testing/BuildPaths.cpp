@@ -6,6 +6,10 @@ std::filesystem::path BuildFolder() {
     return BUILD_FOLDER;
 }
 
+std::filesystem::path BuiltInContent() {
+    return BuildFolder() / "share" / "morvik" / "content";
+}
+
 std::filesystem::path JavaProgram() {
     return JAVA;
 }

@@ -1,0 +1,97 @@
+// What a steady frame costs: the update of an animated scene and the set-up of its draws, on the null device.
+
+#include "benchmarks/Ratio.h"
+#include "material/BuiltInMaterials.h"
+#include "testing/Stage.h"
+#include "testing/ToolEngine.h"
+
+#include <algorithm>
+#include <cstdio>
+#include <cstdlib>
+#include <deque>
+
+// The C library's own entry points. The two below stand in front of them and count, for all libraries.
+extern "C" void* __libc_malloc(size_t size);
+extern "C" void* __libc_realloc(void* block, size_t size);
+
+namespace {
+
+thread_local size_t t_allocations = 0;
+
+}
+
+extern "C" [[gnu::visibility("default")]] void* malloc(size_t size) noexcept {
+    ++t_allocations;
+    return __libc_malloc(size);
+}
+
+extern "C" [[gnu::visibility("default")]] void* realloc(void* block, size_t size) noexcept {
+    ++t_allocations;
+    return __libc_realloc(block, size);
+}
+
+namespace morvik::tilano {
+namespace {
+
+// Masked clips of boxes that all move and fade, at a pace that keeps them between frames.
+struct AnimatedScene {
+    explicit AnimatedScene(int nodes) {
+        constexpr int kBoxesInClip = 49;
+        for (int made = 0; made < nodes; made += kBoxesInClip + 1) {
+            const Ref<Timeline> clip = test::AddTimeline(*stage.root);
+            clip->AddMask(test::MakeMask({0, 0, 500, 500}));
+            for (int index = 0; index < kBoxesInClip; ++index) {
+                const auto box = test::Add<test::Box>(*clip);
+                box->MaterialInstance.SetMaterial(materials::kSolid);
+                Animate(box->Position, {{0, {0, 0, 0}}, {99, {400, 200, 0}}});
+                Animate(box->Opacity, {{0, 0.9f}, {99, 0.1f}});
+            }
+        }
+        Frame();
+    }
+
+    void Frame() {
+        stage.root->UpdateSynchronous(stage.device, 0.0137f);
+        stage.device.BeginScene();
+        stage.device.DrawSetup(stage.root);
+    }
+
+    test::Stage stage;
+};
+
+void CountAllocations() {
+    constexpr int kFrames = 100;
+    AnimatedScene scene(1'000);
+    const size_t before = t_allocations;
+    for (int frame = 0; frame < kFrames; ++frame) {
+        scene.Frame();
+    }
+    bench::Report("allocations in a steady frame", static_cast<double>(t_allocations - before) / kFrames, 0);
+}
+
+void CompareSizes() {
+    AnimatedScene large(10'000);
+    std::deque<AnimatedScene> small;
+    while (small.size() < 10) {
+        small.emplace_back(1'000);
+    }
+    const auto playLarge = [&] { large.Frame(); };
+    const auto playOneSmall = [&] { small.front().Frame(); };
+    const auto playAllSmall = [&] { std::ranges::for_each(small, &AnimatedScene::Frame); };
+
+    // One small scene stays in the processor's caches; ten of them meet the memory as the large one does.
+    bench::CompareWithYardstick("a frame of 10,000 animated nodes / of 1,000", 12, playLarge, playOneSmall);
+    bench::CompareWithYardstick("a frame of 10,000 animated nodes / of ten scenes of 1,000", 1.2, playLarge,
+                                playAllSmall);
+    std::printf("a frame of 1,000 nodes takes %.2f ms, one of 10,000 %.2f ms\n", bench::SecondsOf(playOneSmall) * 1000,
+                bench::SecondsOf(playLarge) * 1000);
+}
+
+}
+}
+
+int main() {
+    const morvik::test::ToolEngine engine;
+    morvik::tilano::CountAllocations();
+    morvik::tilano::CompareSizes();
+}

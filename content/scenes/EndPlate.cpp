@@ -1,0 +1,62 @@
+#include "content/scenes/EndPlate.h"
+
+#include "content/scenes/Nodes.h"
+
+#include <cmath>
+
+namespace morvik::content {
+
+using namespace tilano;
+
+namespace {
+
+constexpr int kFrames = 90;
+constexpr int kContentEnd = 9;  // the last picture has had its time; the film goes on for a bar and a half
+constexpr int kDark = 40;
+constexpr int kEmblemIn = 26;
+constexpr int kEmblemOut = 74;
+constexpr int kLast = kFrames - 1;
+
+constexpr Color kGold = Rgb(0xFFE2A8);
+
+Color PaintRing(Vector2 at) {
+    return Faded(kGold, 0.85f * SmoothStep(0.018f, 0.006f, std::abs(at.Length() - 0.95f)));
+}
+
+// Four points with hollow sides, in a halo.
+Color PaintStar(Vector2 at) {
+    const float reach = std::pow(std::abs(at.x), 0.56f) + std::pow(std::abs(at.y), 0.56f);
+    const float body = SmoothStep(0.9f, 0.87f, reach);
+    const float halo = 0.35f * std::pow(SmoothStep(1, 0, at.Length()), 2.0f);
+    return Faded(Mix(kGold, Color::White, SmoothStep(0.8f, 0.2f, reach)), std::max(body, halo));
+}
+
+// It grows into place from that frame on, and fades with the end of the film.
+Sprite& AddEmblemPart(Timeline& plate, Vector2 offset, float size, const Canvas::Painter& paint, uint32_t start) {
+    Sprite& part = AddImage(plate, kMiddle + offset, {size, size}, {{320, 320}, paint});
+    Animate(
+        part.Opacity,
+        {{start, 0}, {start + 14, 1, Interpolate::InOutSine}, {kEmblemOut, 1}, {kLast - 1, 0, Interpolate::InOutSine}});
+    Animate(part.Scale, {{start, Zoom(0.6f)}, {kLast, Zoom(1), Interpolate::OutQuart}});
+    return part;
+}
+
+}
+
+Ref<Timeline> MakeEndPlate() {
+    const Ref<Timeline> plate = MakeClock(u"End plate", kFrames);
+    MarkBegin(*plate);
+    plate->Markers.Reference().push_back({.name = u"brevan_end", .startFrame = kContentEnd});
+
+    Animate(AddContainer(*plate, u"Film").Position, {{kDark, {}}, {kDark + 1, At(kOffstage)}});
+    Animate(AddPanel(*plate, kMiddle, kScreen, Color::Black).Opacity,
+            {{kContentEnd, 0}, {kDark, 1, Interpolate::InOutSine}});
+
+    AddEmblemPart(*plate, {}, 340, PaintRing, kEmblemIn);
+    Sprite& star = AddEmblemPart(*plate, {}, 270, PaintStar, kEmblemIn + 4);
+    Animate(star.Rotation, {{kEmblemIn, Turn(-60)}, {kEmblemOut, Turn(0), Interpolate::OutCubic}});
+    AddEmblemPart(*plate, {70, -70}, 76, PaintStar, kEmblemIn + 20);
+    return plate;
+}
+
+}

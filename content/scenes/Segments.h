@@ -1,0 +1,10 @@
+#pragma once
+
+#include "content/scenes/ThemeDesign.h"
+
+namespace morvik::content {
+
+// Adds segments for photos and videos, lying and upright.
+void AddSegments(tilano::Timeline& root, const ThemeDesign& theme);
+
+}

@@ -1,0 +1,11 @@
+#include "core/threads/ThreadId.h"
+
+#include <unistd.h>
+
+namespace morvik {
+
+int GetTid() {
+    return gettid();
+}
+
+}

@@ -1,0 +1,137 @@
+package com.korvi.examples.film;
+
+import com.korvi.brevan.IMediaItem;
+import com.korvi.brevan.engine.GeneratorWrapper;
+import com.korvi.brevan.engine.ScriptWrapper;
+import com.korvi.brevan.engine.ThemeManagerWrapper;
+import com.korvi.brevan.engine.ThemeWrapper;
+import java.nio.file.Files;
+import java.nio.file.Path;
+import java.util.ArrayList;
+import java.util.List;
+import java.util.concurrent.Callable;
+import picocli.CommandLine;
+import picocli.CommandLine.Command;
+import picocli.CommandLine.Option;
+import picocli.CommandLine.Parameters;
+
+/**
+ * Makes a highlight film, in the three steps of any application: read the themes, have a generator render a script, and
+ * export or play that script. The system property "morvik.content" names the folder of the themes.
+ */
+@Command(name = "film", sortOptions = false, description = "Makes a highlight film of photos and videos.")
+public final class Film implements Callable<Integer> {
+    private static final String THEME_URI_PREFIX = "brevan:theme:";
+
+    @Parameters(
+            paramLabel = "FOLDER or FILES",
+            defaultValue = "/usr/share/backgrounds/mate/nature",
+            description = "Photos and videos, taken in the order of their names (default: some nature photos).")
+    private List<Path> mSources;
+
+    @Option(
+            names = "-o",
+            paramLabel = "OUT.mp4",
+            defaultValue = "film.mp4",
+            description = "The file to write (default: ${DEFAULT-VALUE}).")
+    private Path mOutput;
+
+    @Option(
+            names = "--theme",
+            paramLabel = "NAME",
+            defaultValue = "drift",
+            description = "The look of the film (default: ${DEFAULT-VALUE}).")
+    private String mTheme;
+
+    @Option(names = "--music", paramLabel = "FILE", description = "Your own music instead of the theme's.")
+    private Path mMusic;
+
+    @Option(names = "--high", description = "A finer picture in a larger file.")
+    private boolean mHighQuality;
+
+    @Option(names = "--preview", description = "Play the film in a window instead of writing it.")
+    private boolean mPreview;
+
+    @Option(names = {"-h", "--help"}, usageHelp = true, description = "Show this text.")
+    private boolean mHelp;
+
+    private final ThemeManagerWrapper mThemes;
+
+    private Film(ThemeManagerWrapper themes) {
+        mThemes = themes;
+    }
+
+    public static void main(String[] arguments) {
+        int exitCode;
+        try (ThemeManagerWrapper themes = ThemeManagerWrapper.New(System.getProperty("morvik.content"))) {
+            Film film = new Film(themes);
+            CommandLine commandLine = new CommandLine(film).setExpandAtFiles(false);
+            commandLine.getCommandSpec().usageMessage().footer("%nThemes: " + film.themeNames());
+            exitCode = commandLine.execute(arguments);
+        }
+        System.exit(exitCode);
+    }
+
+    @Override
+    public Integer call() throws InterruptedException {
+        try {
+            if (mPreview) {
+                preview();
+            } else {
+                export();
+            }
+            return CommandLine.ExitCode.OK;
+        } catch (FilmException e) {
+            System.err.println(e.getMessage());
+            return CommandLine.ExitCode.SOFTWARE;
+        }
+    }
+
+    private void export() throws FilmException {
+        Path folder = mOutput.toAbsolutePath().getParent();
+        if (Files.isDirectory(mOutput) || !Files.isDirectory(folder) || !Files.isWritable(folder)) {
+            throw new FilmException("Cannot write " + mOutput);
+        }
+        try (ScriptWrapper script = renderScript()) {
+            Export.run(script, mHighQuality, mOutput);
+            System.out.printf("Wrote %s, %.1f seconds%n", mOutput, script.getPlaybackTimeMs() / 1000.0);
+        }
+    }
+
+    private void preview() throws FilmException, InterruptedException {
+        try (ScriptWrapper script = renderScript()) {
+            Preview.run(script);
+        }
+    }
+
+    private ScriptWrapper renderScript() throws FilmException {
+        try (GeneratorWrapper generator = GeneratorWrapper.New(mThemes);
+                ThemeWrapper theme = mThemes.findTheme(THEME_URI_PREFIX + mTheme)) {
+            if (theme == null) {
+                throw new FilmException("There is no theme \"" + mTheme + "\". Choose one of: " + themeNames());
+            }
+            generator.useTheme(theme);
+            if (mMusic != null) {
+                generator.setMusic(MusicFile.read(mMusic));
+            }
+            List<MediaFile> media = MediaFiles.collect(mSources, mOutput, generator.getMaxMediaListSize());
+            generator.setMediaList(media.toArray(IMediaItem[]::new));
+
+            ScriptWrapper script = generator.renderToScript();
+            if (script == null) {
+                throw new FilmException("Cannot make a film in the theme \"" + mTheme + "\"");
+            }
+            return script;
+        }
+    }
+
+    private String themeNames() {
+        List<String> names = new ArrayList<>();
+        for (int i = 0; i < mThemes.getThemeCount(); i++) {
+            try (ThemeWrapper theme = mThemes.getTheme(i)) {
+                names.add(theme.getUri().replace(THEME_URI_PREFIX, ""));
+            }
+        }
+        return String.join(", ", names);
+    }
+}

@@ -1,0 +1,128 @@
+package com.korvi.examples.film;
+
+import com.korvi.brevan.IPlayerListener;
+import com.korvi.brevan.engine.PlayerWrapper;
+import com.korvi.brevan.engine.ScriptWrapper;
+import com.korvi.platform.Screen;
+import java.awt.AWTError;
+import java.awt.BorderLayout;
+import java.awt.EventQueue;
+import java.awt.GraphicsEnvironment;
+import java.awt.HeadlessException;
+import java.awt.event.WindowAdapter;
+import java.awt.event.WindowEvent;
+import java.util.concurrent.CountDownLatch;
+import javax.swing.JButton;
+import javax.swing.JFrame;
+import javax.swing.JPanel;
+import javax.swing.JSlider;
+
+/**
+ * Plays a script in a window with a pause button and a seek bar. The player calls its listener on the render thread,
+ * which hands everything on to Swing's.
+ */
+final class Preview implements IPlayerListener {
+    private static final int WIDTH = 960;
+    private static final int HEIGHT = 540;
+
+    private final PlayerWrapper mPlayer;
+    private final JFrame mWindow = new JFrame("Film");
+    private final JButton mButton = new JButton("Pause");
+    private final JSlider mSeekBar;
+    private boolean mPlaying;
+    private boolean mFollowing; // the player moves the seek bar, not the person
+
+    /** Returns when the window has been closed. */
+    static void run(ScriptWrapper script) throws FilmException, InterruptedException {
+        requireDisplay();
+        try (Screen screen = new Screen(WIDTH, HEIGHT);
+                PlayerWrapper player = PlayerWrapper.New()) {
+            player.setSurface(screen.getSurface(), PlayerWrapper.FORMAT_RGB888, WIDTH, HEIGHT);
+            player.setScript(script);
+            CountDownLatch closed = new CountDownLatch(1);
+            EventQueue.invokeLater(() -> new Preview(player, screen).open(closed::countDown));
+            closed.await();
+        }
+    }
+
+    private static void requireDisplay() throws FilmException {
+        try {
+            GraphicsEnvironment.getLocalGraphicsEnvironment().getDefaultScreenDevice();
+        } catch (HeadlessException | AWTError e) {
+            throw new FilmException("There is no display to show a preview on");
+        }
+    }
+
+    private Preview(PlayerWrapper player, Screen screen) {
+        mPlayer = player;
+        mSeekBar = new JSlider(0, (int) player.getPlaybackTimeMs() - 1, 0);
+        mSeekBar.addChangeListener(event -> seek());
+        mButton.setPreferredSize(mButton.getPreferredSize()); // that of its longer text
+        mButton.addActionListener(event -> setPlaying(!mPlaying));
+
+        JPanel controls = new JPanel(new BorderLayout());
+        controls.add(mButton, BorderLayout.WEST);
+        controls.add(mSeekBar, BorderLayout.CENTER);
+        mWindow.add(new ScreenPanel(screen, WIDTH, HEIGHT), BorderLayout.CENTER);
+        mWindow.add(controls, BorderLayout.SOUTH);
+    }
+
+    private void open(Runnable onClosed) {
+        mWindow.setDefaultCloseOperation(JFrame.DISPOSE_ON_CLOSE);
+        mWindow.addWindowListener(new WindowAdapter() {
+            @Override
+            public void windowClosed(WindowEvent event) {
+                onClosed.run();
+            }
+        });
+        mWindow.setResizable(false);
+        mWindow.pack();
+        mWindow.setVisible(true);
+        mPlayer.setPlayerListener(this);
+        setPlaying(true);
+    }
+
+    private void setPlaying(boolean playing) {
+        showPlaying(playing);
+        if (playing) {
+            mPlayer.startPlayback();
+        } else {
+            mPlayer.pausePlayback();
+        }
+    }
+
+    private void showPlaying(boolean playing) {
+        mPlaying = playing;
+        mButton.setText(playing ? "Pause" : "Play");
+    }
+
+    // Only where the knob is let go: each seek may have a photo to load.
+    private void seek() {
+        if (!mFollowing && !mSeekBar.getValueIsAdjusting()) {
+            mPlayer.seekToTimeMs(mSeekBar.getValue());
+        }
+    }
+
+    private void follow(long timeMs) {
+        if (!mSeekBar.getValueIsAdjusting()) {
+            mFollowing = true;
+            mSeekBar.setValue((int) timeMs);
+            mFollowing = false;
+        }
+    }
+
+    @Override
+    public void onTimeUpdate(long timeMs) {
+        EventQueue.invokeLater(() -> follow(timeMs));
+    }
+
+    @Override
+    public void onComplete() {
+        EventQueue.invokeLater(() -> showPlaying(false));
+    }
+
+    @Override
+    public void onError(String message) {
+        System.err.println(message);
+    }
+}

@@ -1,0 +1,133 @@
+// scripts/film as a person runs it, on this build.
+
+#include "testing/BuildPaths.h"
+#include "testing/Clips.h"
+#include "testing/DeviceRoot.h"
+#include "testing/Program.h"
+#include "testing/TemporaryFolder.h"
+
+#include <gmock/gmock.h>
+
+#include <csignal>
+#include <filesystem>
+
+namespace morvik::test {
+namespace {
+
+using ::testing::HasSubstr;
+using ::testing::MatchesRegex;
+using ::testing::UnorderedElementsAre;
+using Words = std::vector<std::string>;
+
+class Film : public ::testing::Test {
+protected:
+    // In the test's folder, in a locale that knows only ASCII. `before` may name variables, and a program to run it.
+    ProgramEnding Run(const Words& arguments, const Words& before = {}) const {
+        Words words{"env",
+                    "--chdir=" + folder.Path().string(),
+                    "--unset=MORVIK_LOG",
+                    "--unset=DISPLAY",
+                    "LC_ALL=C",
+                    "MORVIK_BUILD=" + BuildFolder().string(),
+                    "MORVIK_DEVICE_ROOT=" + DeviceRoot().Path().string(),
+                    "LD_PRELOAD=" + JvmPreload().string(),
+                    "ASAN_OPTIONS=handle_segv=0:detect_leaks=0"};
+        words.insert(words.end(), before.begin(), before.end());
+        words.push_back(FILM_SCRIPT);
+        words.insert(words.end(), arguments.begin(), arguments.end());
+        return RunProgram(words, std::chrono::seconds(110));
+    }
+
+    // Filled with FrameColor(number).
+    void WritePhoto(const std::string& name, int number) const {
+        const std::string color = (::testing::Message() << std::hex << FrameColor(number)).GetString();
+        RunFfmpeg({"-f", "lavfi", "-i", "color=size=160x90:color=0x" + color}, "-frames:v 1", folder / name);
+    }
+
+    Words Files() const {
+        Words names;
+        for (const auto& entry : std::filesystem::directory_iterator(folder.Path())) {
+            names.push_back(entry.path().filename());
+        }
+        return names;
+    }
+
+    const TemporaryFolder folder;
+};
+
+TEST_F(Film, isMadeOfAFolderInTheOrderOfItsNames) {
+    WritePhoto("a.png", 100);
+    ClipRecipe{.frames = 60, .width = 128, .height = 72}.Make(folder / "B.mp4");
+    WritePhoto("c für 🎞.JPG", 200);
+    folder.Write("broken.jpg", "no photo");
+    ClipRecipe{}.Make(folder / "film.mp4");  // of an earlier run
+
+    const ProgramEnding ending = Run({"."});
+    EXPECT_EQ(ending.exitCode, 0);
+    EXPECT_EQ(ending.output, "Leaving out ./broken.jpg: it cannot be read as a photo or a video\n" +
+                                 std::string(40, '#') + "\nWrote film.mp4, 8.3 seconds\n");
+    const std::vector<int> numbers = ReadFrameNumbers(folder / "film.mp4");
+    ASSERT_EQ(numbers.size(), 250u);
+    EXPECT_EQ(numbers[0], 100);
+    EXPECT_EQ(numbers[54 + 30], 30);
+    EXPECT_EQ(numbers[140], 200);
+    EXPECT_GT(PeakOf(ReadSound(folder / "film.mp4"), 1, 3), 0.05f);
+}
+
+TEST_F(Film, takesThePersonsOwnMusicAndTheThemeTheyName) {
+    WritePhoto("a.jpg", 100);
+    ClipRecipe{.frames = 0, .sound = Clicks({1}, 20)}.Make(folder / "song.wav");
+
+    const ProgramEnding ending = Run({"a.jpg", "-o", "mine.mp4", "--theme", "zero", "--music", "song.wav", "--high"});
+    EXPECT_EQ(ending.exitCode, 0) << ending.output;
+    EXPECT_THAT(FindClicks(ReadSound(folder / "mine.mp4")), ::testing::ElementsAre(::testing::DoubleNear(1, 0.02)));
+    EXPECT_THAT(Run({"--help"}).output, HasSubstr("Themes: zero, drift, "));
+}
+
+TEST_F(Film, saysInOneLineWhyItCannotBeMade) {
+    struct Case {
+        Words arguments;
+        const char* line;
+    };
+    WritePhoto("a.jpg", 100);
+    std::filesystem::create_directory(folder / "empty");
+
+    for (const auto& [arguments, line] : std::initializer_list<Case>{
+             {{"empty"}, "There is no photo or video to make a film of"},
+             {{"a.jpg", "--theme", "polka"}, "There is no theme \"polka\". Choose one of: zero, drift, [a-z, ]*"},
+             {{"a.jpg", "-o", "nowhere/film.mp4"}, "Cannot write nowhere/film.mp4"},
+             {{"a.jpg", "-o", "a.jpg"}, "The film would replace a.jpg: choose another name with -o"},
+             {{"a.jpg", "--music", "a.jpg"}, "E/Codecs: [^\n]*\nCannot read a.jpg as music"},  // after the reason
+             {{"a.jpg", "--preview"}, "There is no display to show a preview on"}}) {
+        const ProgramEnding ending = Run(arguments);
+        EXPECT_EQ(ending.exitCode, 1) << line;
+        EXPECT_THAT(ending.output, MatchesRegex(line + std::string("\n")));
+    }
+    EXPECT_THAT(Files(), UnorderedElementsAre("a.jpg", "empty"));
+}
+
+TEST_F(Film, endsWithAnErrorWhereNothingCanDraw) {
+    WritePhoto("a.jpg", 100);
+
+    const ProgramEnding ending = Run({"a.jpg"}, {"__EGL_VENDOR_LIBRARY_FILENAMES=none"});
+    EXPECT_EQ(ending.exitCode, 1);
+    EXPECT_THAT(ending.output, HasSubstr("Cannot draw the film\n"));
+    EXPECT_THAT(Files(), UnorderedElementsAre("a.jpg"));
+}
+
+TEST_F(Film, ofTooManyPhotosTakesAHundredAndCtrlCLeavesNoFile) {
+    constexpr char kInterruptAtFirstProgress[] = R"(
+        exec 3< <(exec env --default-signal=INT "$@")
+        read -r -n 1 <&3
+        kill -INT $!
+        wait $!)";
+    WritePhoto("a.jpg", 100);
+
+    const ProgramEnding ending = Run(Words(101, "a.jpg"), {"bash", "-c", kInterruptAtFirstProgress, "bash"});
+    EXPECT_EQ(ending.exitCode, 128 + SIGINT);
+    EXPECT_THAT(ending.output, MatchesRegex("A film holds 100 items: leaving out all from a.jpg on\n(Cancelled!\n)?"));
+    EXPECT_THAT(Files(), UnorderedElementsAre("a.jpg"));
+}
+
+}
+}

@@ -1,0 +1,64 @@
+#pragma once
+
+#include "highlight/api/IMarshallingCallbacks.h"
+#include "highlight/api/IScriptRenderListener.h"
+#include "highlight/api/IThemeManager.h"
+
+namespace zarvoapi {
+
+// Keeps what a person has chosen for one highlight, and renders scripts from it. The same state always renders the
+// same script. One thread at a time may call it.
+class IGenerator {
+public:
+    static constexpr unsigned MAX_MEDIA_LIST_SIZE = 100;
+
+    // Empty unless the theme manager is one that IThemeManager::New made.
+    static std::shared_ptr<IGenerator> New(const std::shared_ptr<IThemeManager>& themeManager);
+    // From the text of `serialize`; empty when that cannot be read, or names a theme or an item that is not known.
+    static std::shared_ptr<IGenerator> RestoreGenerator(const std::string& state,
+                                                        const std::shared_ptr<const IMarshallingCallbacks>& callbacks,
+                                                        const std::shared_ptr<IThemeManager>& themeManager);
+
+    virtual ~IGenerator() = default;
+
+    // Reads a stored script and takes its theme, music, media and settings over. Empty when it cannot be read.
+    virtual std::shared_ptr<IScript> initializeFromScript(
+        const std::string& scriptText, const std::shared_ptr<const IMarshallingCallbacks>& callbacks) = 0;
+
+    virtual void useTheme(const std::shared_ptr<ITheme>& theme) = 0;
+
+    // Throws std::invalid_argument, and changes nothing, for more than MAX_MEDIA_LIST_SIZE items or an empty one.
+    virtual void setMediaList(const MediaList& mediaList) = 0;
+    virtual void clearMediaItemList() = 0;
+    virtual void getMediaList(MediaList& mediaList) = 0;
+    virtual unsigned getMediaItemCount() const = 0;
+    virtual std::shared_ptr<IMediaItem> getMediaItem(unsigned index) const = 0;
+
+    // It stays when the theme changes. An empty pointer gives a highlight without music.
+    virtual void setMusic(std::shared_ptr<const IMusicItem> musicItem) = 0;
+    // Also gives the videos' volume back to the theme.
+    virtual void restoreDefaultThemeMusic() = 0;
+    // Of the videos' own sound, from 0 to 1.
+    virtual void setMediaVolumePercentage(float volume) = 0;
+    virtual void setTitle(const std::string& title) = 0;
+
+    // Waits for the render thread. Empty on failure. Each render gives another script.
+    virtual std::shared_ptr<IScript> renderToScript() = 0;
+    // The listener is not called once the generator is gone.
+    virtual void renderToScriptAsync(std::shared_ptr<IScriptRenderListener> listener) = 0;
+
+    // The first and the last are kept only in a list of three or more. From now on videos start at random places.
+    virtual void shuffleMedia(bool keepFirst, bool keepLast) = 0;
+    // Videos play whole, until the highlight is three minutes long.
+    virtual void setUseFullVideo(bool useFullVideo) = 0;
+    // Goes on to another theme and returns its URI, which is empty when there are no themes.
+    virtual std::string shuffleTheme() = 0;
+
+    virtual unsigned getMaxMediaListSize() const = 0;
+    // JSON text for RestoreGenerator.
+    virtual std::string serialize() const = 0;
+    // A video that follows a video is announced by its first frame, which is written into that folder.
+    virtual void setEnableInsertVideoThumbnails(bool enable, const std::string& folder) = 0;
+};
+
+}

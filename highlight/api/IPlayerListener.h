@@ -1,0 +1,22 @@
+#pragma once
+
+#include <string>
+
+namespace zarvoapi {
+
+// Hears what a player does, on the render thread or under the host lock. Only a delay that is under way when the
+// listener is set is told on the thread that sets it.
+class IPlayerListener {
+public:
+    virtual ~IPlayerListener() = default;
+
+    virtual void onComplete() = 0;
+    virtual void onTimeUpdate(long timeMs) = 0;
+    virtual void onError(const std::string& message) = 0;
+    virtual void onPlaybackStarted() = 0;
+    // The film stands still until a photo or a video has loaded.
+    virtual void onPlaybackDelay() = 0;
+    virtual void onPlaybackDelayResolved() = 0;
+};
+
+}

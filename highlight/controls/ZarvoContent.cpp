@@ -1,0 +1,191 @@
+// The slot's settings, and its sprite.
+
+#include "highlight/controls/ZarvoContent.h"
+
+#include "drawables/effects/AntiAliasWipeEffect.h"
+#include "graphics/GraphicsDevice.h"
+#include "highlight/controls/ZarvoSegment.h"
+#include "object/TypeRegistry.h"
+#include "scene/Dirty.h"
+#include "scene/FindNode.h"
+
+#include "core/registry/ClassFactory.h"
+#include "core/threads/Timer.h"
+
+namespace morvik::zarvo {
+
+using namespace tilano;
+using fx::FindInteger;
+
+namespace {
+
+const fx::TypeRegistration<ZarvoContent> registration;
+
+// Files count the alignments from 1.
+template <class Alignment>
+void ReadAlignment(const fx::ControlAttributes& attributes, const String& key, Alignment& alignment) {
+    if (const std::optional<int> number = FindInteger(attributes, key)) {
+        alignment = static_cast<Alignment>(static_cast<uint32_t>(*number) - 1);
+    }
+}
+
+Ref<AntiAliasWipeEffect> CreateAntiAliasWipeEffect(int width, int height, uint32_t edges, int depth) {
+    const auto effect = ClassFactory::Instance().Create<AntiAliasWipeEffect>(AntiAliasWipeEffect::s_ClassNameHash);
+    if (effect) {
+        effect->Width = width;
+        effect->Height = height;
+        effect->Boundary = edges;
+        effect->AADepth = depth;
+        effect->Initialize();
+    }
+    return effect;
+}
+
+}
+
+Ref<ZarvoContent> ZarvoContent::CreateInstance(fx::FxObject* parent) {
+    return CreateControl<ZarvoContent>(parent);
+}
+
+ZarvoContent::~ZarvoContent() {
+    SetMedia(nullptr);
+}
+
+// ---- From the scene file
+
+bool ZarvoContent::OnLoad(const fx::ControlAttributes& attributes) {
+    if (const String* name = attributes.Find(kImageName)) {
+        m_imageName = *name;
+    }
+    m_scaleType = static_cast<ScaleType::Enum>(FindInteger(attributes, kScaleType).value_or(m_scaleType));
+    ReadAlignment(attributes, u"Horizontal", m_horizontalAlignment);
+    ReadAlignment(attributes, u"Vertical", m_verticalAlignment);
+    if (FindInteger(attributes, u"Center the Image").value_or(0) != 0) {
+        m_scaleType = ScaleType::Center;
+    }
+    ReadAntiAliasing(attributes);
+    return FxTimelineControl::OnLoad(attributes);
+}
+
+void ZarvoContent::ReadAntiAliasing(const fx::ControlAttributes& attributes) {
+    constexpr String kEdgesByBit[] = {u"Left", u"Right", u"Top", u"Bottom"};
+
+    m_antiAliasing.enabled = FindInteger(attributes, u"Enable Antialias") > 0;
+    if (const std::optional<int> depth = FindInteger(attributes, u"Level")) {
+        m_antiAliasing.depth = *depth;
+    } else if (m_antiAliasing.enabled) {
+        m_antiAliasing.depth = 1;
+        Debug::Trace(TraceLevel::Warning,
+                     "ZarvoContent::OnLoad can NOT getZarvoContent_ANTIALIAS_LEVEL_NAME, m_enableAntialias: %d, "
+                     "m_levelAntialias: %d\n",
+                     m_antiAliasing.enabled, m_antiAliasing.depth);
+    }
+    for (size_t bit = 0; bit < std::size(kEdgesByBit); ++bit) {
+        if (FindInteger(attributes, kEdgesByBit[bit]) > 0) {
+            m_antiAliasing.edges |= 1u << bit;
+        }
+    }
+}
+
+void ZarvoContent::PostLoad() {
+    if (!PostLoadInitialize(FindNode<Sprite>(GetNode(), m_imageName))) {
+        Debug::Trace(TraceLevel::Error, "ZarvoContent failed post-load initialize.\n");
+    }
+    FxTimelineControl::PostLoad();
+}
+
+bool ZarvoContent::PostLoadInitialize(const Ref<Sprite>& sprite) {
+    if (!sprite) {
+        Debug::Trace(TraceLevel::Error, "ZarvoContent::PostLoadInitialize(); Bogus sprite!\n");
+        return false;
+    }
+    if (m_antiAliasing.enabled && !GraphicsDevice::GetUseMSAA() && !sprite->HasEffect(WipeEffect::s_ClassNameHash)) {
+        const Vector3 size = sprite->GetBaseSize();
+        if (const auto effect = CreateAntiAliasWipeEffect(SaturatingCast<int>(size.x), SaturatingCast<int>(size.y),
+                                                          m_antiAliasing.edges, m_antiAliasing.depth)) {
+            effect->SetNode(sprite);
+            sprite->AddEffect(effect);
+        }
+    }
+    m_sprite = sprite;
+    if (!sprite->HasTexture()) {
+        sprite->SetColor(Color::Black);
+    }
+    ApplyFit(/*updateGeometry=*/true);
+
+    if (!GetSegmentTimeline()) {
+        Debug::Trace(TraceLevel::Error,
+                     "ZarvoContent::PostLoadInitialize(); ZarvoContent is not contained in a Segment timeline!\n");
+        return false;
+    }
+    return true;
+}
+
+Ref<Timeline> ZarvoContent::GetSegmentTimeline() const {
+    const Ref<ZarvoSegment> segment = GetAncestorByType_HostLocked<ZarvoSegment>(/*skip=*/1);
+    return segment ? segment->GetTimeline() : nullptr;
+}
+
+// ---- The sprite
+
+void ZarvoContent::SetLoadedImage(int width, int height, TextureFormat format, const void* pixels, int length) {
+    SetLoadedImage(Texture::CreateTexture(width, height, format, pixels, length));
+}
+
+void ZarvoContent::SetLoadedImage(const Ref<const IImage>& image) {
+    SetLoadedImage(image ? image->GetTexture() : nullptr);
+}
+
+void ZarvoContent::SetLoadedImage_Inner(const Ref<Texture>& texture) {
+    Post(fx::Rule::Timeline, this, [this, texture] {
+        NukeAnyAttachedMedia();
+        if (texture && IsSpriteVisible()) {
+            ApplyFit(/*updateGeometry=*/false);
+            m_sprite->SetTexture(texture);
+        } else {
+            RestoreDefaultTexture();
+        }
+        Dirty::SetDirty();
+    });
+}
+
+void ZarvoContent::RestoreDefaultTexture() {
+    if (m_sprite) {
+        m_sprite->SetTexture(nullptr);
+        ApplyFit(/*updateGeometry=*/true);
+    }
+}
+
+void ZarvoContent::ApplyFit(bool updateGeometry) {
+    m_sprite->SetScaleType(m_scaleType, false);
+    m_sprite->SetTextureHorizontalAlignment(m_horizontalAlignment, false);
+    m_sprite->SetTextureVerticalAlignment(m_verticalAlignment, updateGeometry);
+}
+
+ScaleType::Enum ZarvoContent::GetScaleType() const {
+    return CallAndWait(fx::Rule::HostLock, [this] { return m_scaleType; });
+}
+
+SizeF ZarvoContent::GetSize() const {
+    const SizeI size = IsSpriteVisible() ? m_sprite->Size.Value() : SizeI();
+    return {static_cast<RealFloat>(size.width), static_cast<RealFloat>(size.height)};
+}
+
+void ZarvoContent::Reset() {
+    Debug::Trace(TraceLevel::Debug, "MP: %p %llu ZarvoContent::Reset();\n", this,
+                 Timer::HighPerformanceClock::GetTime());
+    if (const Ref<ContentData> load = std::exchange(m_pendingLoad, nullptr)) {
+        load->operation->Cancel();
+    }
+    NukeAnyAttachedMedia();
+    FxTimelineControl::Reset();
+    RestoreDefaultTexture();
+}
+
+void ZarvoContent::Emit(MemoryTracer* tracer) {
+    FxTimelineControl::Emit(tracer);
+    tracer->EmitAllocation(sizeof(ZarvoContent) - sizeof(FxTimelineControl), MemoryType::Control);
+    tracer->EmitAllocation(m_imageName, MemoryType::Control);
+}
+
+}

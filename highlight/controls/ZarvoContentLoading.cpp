@@ -1,0 +1,220 @@
+// Photos and videos on their way into the slot.
+
+#include "highlight/controls/ZarvoContent.h"
+
+#include "host/FxHost.h"
+#include "view/FxView.h"
+
+#include "core/diagnostics/Trace.h"
+#include "core/math/SaturatingCast.h"
+#include "core/registry/ClassFactory.h"
+#include "core/threads/Timer.h"
+
+#include <ranges>
+
+namespace morvik::zarvo {
+
+using namespace tilano;
+
+namespace {
+
+constexpr uint32_t kUnnoticedWaitMs = 1000;
+constexpr uint32_t kLongestDelayMs = 5000;
+constexpr uint32_t kLongestExportDelayMs = 60'000;  // nobody is watching, and a gap would stay in the film
+
+// Surface pixels to a unit of the scene.
+Vector2 SurfaceScale(const fx::FxView* view) {
+    if (!view || !view->HasSurface()) {
+        return {1, 1};
+    }
+    const fx::ViewSurface surface = view->GetSurface();
+    const SizeI pixels = surface.viewportSize;
+    const SizeI units = surface.viewSize;
+    if (pixels.width == 0 || pixels.height == 0 || units.width == 0 || units.height == 0) {
+        return {1, 1};
+    }
+    return {static_cast<RealFloat>(pixels.width) / units.width, static_cast<RealFloat>(pixels.height) / units.height};
+}
+
+bool IsHeardAt(RealFloat speed) {
+    return speed >= ZarvoContent::ThresholdToMuteSlowPlayback && speed <= ZarvoContent::ThresholdToMuteFastPlayback;
+}
+
+RealFloat SpeedOf(const Media& media) {
+    return media.MediaDuration.Value() / media.Duration.Value();
+}
+
+}
+
+// ---- Starting
+
+Ref<Operation<bool>> ZarvoContent::StartLoadingImageAsset(const ContentInfo& info, Dispatcher& worker,
+                                                          const fx::FxView* view) {
+    m_pendingLoad = MakeRef<ContentData>();
+    m_pendingLoad->info = info;
+    m_pendingLoad->scaleType = m_scaleType;
+    m_pendingLoad->targetSize = GetSizeInPixels(view);
+    m_pendingLoad->StartLoadingImage(worker, this);
+    return m_pendingLoad->operation;
+}
+
+ContentData::Size ZarvoContent::GetSizeInPixels(const fx::FxView* view) const {
+    const SizeI size = m_sprite ? m_sprite->Size.Value() : SizeI();
+    const Vector2 scale = SurfaceScale(view);
+    return {std::max(SaturatingCast<unsigned>(size.width * scale.x), 1u),
+            std::max(SaturatingCast<unsigned>(size.height * scale.y), 1u)};
+}
+
+Ref<Operation<bool>> ZarvoContent::StartLoadingVideoAsset(const ContentInfo& info, Dispatcher& worker) {
+    Debug::Trace(TraceLevel::Debug, "MP: %p ZarvoContent::StartLoadingVideoAsset(); path: %s, %llu\n", this, info.path,
+                 Timer::HighPerformanceClock::GetTime());
+    SetMedia(nullptr);
+    m_pendingLoad = MakeRef<ContentData>();
+    m_pendingLoad->info = info;
+    m_pendingLoad->spriteGroup = MakeRef<SpriteGroupTextureLocation>();
+    m_pendingLoad->spriteGroup->Add(m_sprite);
+    m_pendingLoad->media = info.still ? nullptr : CreateMedia(*m_pendingLoad);
+    m_pendingLoad->opensMedia = fx::FxHost::Instance().GetGraphicsDevice() != nullptr;  // the first frame brings it
+    m_pendingLoad->StartLoadingVideo(worker, this);
+    return m_pendingLoad->operation;
+}
+
+// A video takes its time from the segment. Without one the slot makes do with a still.
+Ref<Media> ZarvoContent::CreateMedia(const ContentData& load) const {
+    const Ref<Timeline> clock = GetSegmentTimeline();
+    const Ref<Media> media = clock ? ClassFactory::Instance().Create<Media>(Media::s_ClassNameHash) : nullptr;
+    if (!media) {
+        return nullptr;
+    }
+    media->InFrame = 0;
+    media->Duration = load.info.duration;
+    media->MediaInFrame = static_cast<RealFloat>(load.info.startFrame);
+    media->MediaDuration = load.info.mediaDuration;
+    media->FramesPerSecond = clock->FramesPerSecond.Value();
+    media->BindToTexture(load.spriteGroup);
+    media->BindToEncoder(m_encoder);
+    media->SetLoadsSound(IsHeardAt(SpeedOf(*media)));
+    ApplySound(*media);
+    return media;
+}
+
+void ZarvoContent::JoinCurrentZarvoContentAsset(ZarvoContent* first) {
+    if (!first) {
+        return;
+    }
+    m_pendingLoad.reset();
+    if (m_sprite && first->m_sprite) {
+        m_sprite->SetTexture(first->m_sprite->GetTexture());
+    }
+    if (first->m_pendingLoad && first->m_pendingLoad->spriteGroup) {
+        first->m_pendingLoad->spriteGroup->Add(m_sprite);
+    }
+}
+
+// ---- Finishing
+
+bool ZarvoContent::FinishAssetLoading(LoadingDelayHandler& handler) {
+    const Ref<ContentData> load = m_pendingLoad;
+    if (!load) {
+        return false;
+    }
+    const bool done = WaitForLoad(*load->operation, handler);
+    if (load != m_pendingLoad) {  // whoever heard of the delay has reset the slot
+        return false;
+    }
+    m_pendingLoad.reset();
+    if (!done || !load->operation->GetValue()) {
+        load->operation->Cancel();
+        Debug::Trace(TraceLevel::Error, done ? "Asset loading failed\n" : "Asset loading timed out\n");
+        handler.onAssetLoadingFailed(load->info.path);
+        return false;
+    }
+    Show(*load);
+    return true;
+}
+
+bool ZarvoContent::WaitForLoad(Operation<bool>& operation, LoadingDelayHandler& handler) const {
+    if (operation.Wait(kUnnoticedWaitMs)) {
+        return true;
+    }
+    handler.onAssetLoadingDelay();
+    const bool done = operation.Wait(m_encoder ? kLongestExportDelayMs : kLongestDelayMs);
+    handler.onAssetLoadingDelayResolved();
+    return done;
+}
+
+void ZarvoContent::Show(const ContentData& load) {
+    if (const Ref<Timeline> clock = GetSegmentTimeline(); clock && load.media) {
+        SetMedia(load.media);
+        clock->Attach(load.media);
+    } else if (load.spriteGroup) {
+        load.spriteGroup->SetTexture(load.texture);
+    } else {
+        SetLoadedImage_Inner(load.texture);
+    }
+}
+
+// ---- The video
+
+void ZarvoContent::SetMedia(const Ref<Media>& media) {
+    if (m_media) {
+        m_media->OnStateChange.disconnect(this, &ZarvoContent::OnMediaSetState);
+    }
+    m_media = media;
+    if (m_media) {
+        m_media->OnStateChange.connect(this, &ZarvoContent::OnMediaSetState);
+        ApplySound(*m_media);
+    }
+}
+
+void ZarvoContent::SetMediaVolume(RealFloat volume) {
+    m_volume = volume;
+    if (m_media) {
+        ApplySound(*m_media);
+    }
+}
+
+void ZarvoContent::SetOutroVolumeRamp(uint32_t startMs, uint32_t durationMs) {
+    m_outroStartMs = startMs;
+    m_outroDurationMs = durationMs;
+    if (m_media) {
+        ApplySound(*m_media);
+    }
+}
+
+void ZarvoContent::ApplySound(Media& media) const {
+    using Clock = Timer::PerformanceClock;
+
+    const RealFloat firstPicture = media.MediaInFrame.Value() / media.FramesPerSecond.Value();
+    media.Volume = IsHeardAt(SpeedOf(media)) ? m_volume : 0;
+    media.OutroVolumeRampStartTime = firstPicture + Clock::ToSeconds(m_outroStartMs);
+    media.OutroVolumeRampDuration = Clock::ToSeconds(m_outroDurationMs);
+}
+
+bool ZarvoContent::IsMediaPaused() const {
+    return !m_media || m_media->GetState() == Media::State::Paused;
+}
+
+void ZarvoContent::OnMediaSetState(Media::State state) {
+    if (state == Media::State::Paused) {
+        m_onMediaPaused();
+    }
+}
+
+void ZarvoContent::NukeAnyAttachedMedia() {
+    Debug::Trace(TraceLevel::Debug, "MP: %p %llu ZarvoContent::NukeAnyAttachedMedia();\n", this,
+                 Timer::HighPerformanceClock::GetTime());
+    SetMedia(nullptr);
+    const Ref<Timeline> segment = GetSegmentTimeline();
+    if (!segment) {
+        return;
+    }
+    const List<Ref<Node>> children = segment->GetChildren();
+    for (const Ref<Node>& child : children | std::views::reverse) {
+        if (tilano_cast<Media>(child)) {
+            segment->Detach(child);
+        }
+    }
+}
+
+}

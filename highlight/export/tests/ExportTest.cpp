@@ -1,0 +1,355 @@
+// Films are read back by their pixels and samples. In the plain theme a photo lasts 54 frames, pictures stand still,
+// and the end plate takes the last 81.
+
+#include "highlight/api/IExporter.h"
+#include "highlight/api/IGenerator.h"
+#include "highlight/api/IPlayer.h"
+#include "host/FxHost.h"
+#include "host/HostCalls.h"
+#include "testing/Bitmaps.h"
+#include "testing/BuildPaths.h"
+#include "testing/CapturedTraces.h"
+#include "testing/Clips.h"
+#include "testing/HighlightItems.h"
+#include "testing/RunningSession.h"
+#include "testing/TemporaryFolder.h"
+#include "testing/TestWindow.h"
+#include "view/FxView.h"
+
+#include <gmock/gmock.h>
+
+#include <algorithm>
+#include <filesystem>
+#include <future>
+#include <numeric>
+#include <thread>
+
+namespace morvik::zarvo {
+namespace {
+
+using namespace test;
+using namespace zarvoapi;
+using ::testing::DoubleNear;
+using ::testing::ElementsAre;
+using ::testing::IsEmpty;
+using Path = std::filesystem::path;
+
+constexpr int kFps = 30;
+constexpr int kPhotoFrames = 54;
+constexpr int kEndPlateFrames = 81;
+
+// What frames are scaled to, and how far coding and scaling may move a colour.
+constexpr int kWidth = 160;
+constexpr int kHeight = 90;
+constexpr int kTolerance = 20;
+
+constexpr uint32_t kRed = 0xff0000ff;
+constexpr uint32_t kGreen = 0x00ff00ff;
+constexpr uint32_t kBlue = 0x0000ffff;
+constexpr uint32_t kWhite = 0xffffffff;
+constexpr uint32_t kBlack = 0x000000ff;
+
+// One export. It writes down what it hears, and `react` may answer that, or a "frame" after each one drawn.
+struct Job final : IExporterListener, std::enable_shared_from_this<Job> {
+    std::string Run(const std::shared_ptr<IScript>& script, const Path& path, ExportQuality quality = DEFAULT) {
+        exporter->setExporterListener(shared_from_this());
+        exporter->initialize(script, path, quality);
+        exporter->startExport();
+        return std::exchange(heard, "");
+    }
+
+    void onExportStarted(const std::string&) override { Hear("started"); }
+    void onExportPaused() override { Hear("paused"); }
+    void onExportResumed() override { Hear("resumed"); }
+    void onExportComplete() override { Hear("complete"); }
+    void onError(ExportError error, const std::string& message) override {
+        Hear("error " + std::to_string(error) + ": " + message);
+    }
+    void onProgressUpdate(float percentage) override {
+        progress.push_back(percentage);
+        react("frame");
+    }
+
+    void Hear(const std::string& what) {
+        heard += (heard.empty() ? "" : ", ") + what;
+        react(what);
+    }
+
+    const std::shared_ptr<IExporter> exporter = IExporter::New();
+    std::string heard;
+    std::vector<float> progress;
+    function<void(const std::string&)> react;
+};
+
+class Export : public BridgeTest {
+protected:
+    // Stored with red and green above, blue and white below.
+    std::shared_ptr<MediaItem> MakePhoto(const char* name, int orientation = 1) {
+        WritePhoto(folder / name, 320, 180, orientation);
+        const auto photo = Photo(folder / name);
+        photo->format = orientation == 1 ? MediaItemFormat::LANDSCAPE : MediaItemFormat::PORTRAIT;
+        return photo;
+    }
+
+    // Two seconds long, with a click after half a second and after one and a half.
+    std::shared_ptr<MediaItem> MakeVideo() {
+        const ClipRecipe clip{.frames = 2 * kFps, .width = 128, .height = 72, .sound = Clicks({0.5, 1.5}, 2)};
+        return Video(2000, clip.Make(folder / "video.mp4"));
+    }
+
+    std::shared_ptr<IGenerator> MakeGenerator(const MediaList& media, const std::string& theme = "zero") {
+        const auto generator = IGenerator::New(themes);
+        generator->useTheme(themes->findTheme("brevan:theme:" + theme));
+        generator->setMediaList(media);
+        return generator;
+    }
+
+    std::shared_ptr<IScript> Render(const MediaList& media, const std::string& theme = "zero") {
+        return MakeGenerator(media, theme)->renderToScript();
+    }
+
+    // Each of the video's pictures once, from that frame of the film on, and its clicks with them.
+    static void ExpectVideoAt(const Path& path, int firstFrame) {
+        std::vector<int> expected(2 * kFps);
+        std::iota(expected.begin(), expected.end(), 0);
+        const std::vector<int> numbers = ReadFrameNumbers(path);
+        ASSERT_EQ(numbers.size(), firstFrame + expected.size() + kEndPlateFrames + 1);
+        EXPECT_EQ(std::vector(numbers.begin() + firstFrame, numbers.end() - kEndPlateFrames - 1), expected);
+
+        const double start = double(firstFrame) / kFps;
+        constexpr double kHalfFrame = 0.5 / kFps;
+        EXPECT_THAT(FindClicks(ReadSound(path)),
+                    ElementsAre(DoubleNear(start + 0.5, kHalfFrame), DoubleNear(start + 1.5, kHalfFrame)));
+    }
+
+    static std::shared_ptr<IPlayer> MakePlayer(const TestWindow& window, const std::shared_ptr<IScript>& script) {
+        const auto player = IPlayer::New();
+        ANativeWindow_acquire(window.Window());
+        player->setSurface(window.Window(), WindowFormat::RGB888, kWidth, kHeight);
+        player->setScript(script);
+        return player;
+    }
+
+    CapturedTraces traces;
+    RunningSession host{RunningHost::Graphics::Real};
+    TemporaryFolder folder;
+    TemporaryFolder outputFolder;
+    const Path film = outputFolder / "film 🎞.mp4";
+    const std::shared_ptr<IThemeManager> themes = IThemeManager::New(BuiltInContent().string());
+    const std::shared_ptr<Job> job = std::make_shared<Job>();
+};
+
+TEST_F(Export, showsEveryItemInOrderUprightAndUnstretched) {
+    constexpr int kTurnedClockwise = 6;
+    const auto script = Render({MakePhoto("wide.jpg"), MakePhoto("tall.jpg", kTurnedClockwise), MakeVideo()});
+
+    ASSERT_EQ(job->Run(script, film), "started, complete");
+    EXPECT_TRUE(std::ranges::is_sorted(job->progress));
+    EXPECT_EQ(job->progress.back(), 100);
+    EXPECT_THAT(traces.Texts(TraceLevel::Error), IsEmpty());
+    EXPECT_EQ(Probe(film, "stream=codec_name,width,height,r_frame_rate"), "h264,1280,720,30/1\naac,0/0\n");
+    EXPECT_NEAR(std::stod(Probe(film, "format=duration")), script->getPlaybackTimeMs() / 1000.0, 1.1 / kFps);
+    ExpectVideoAt(film, 2 * kPhotoFrames);
+
+    struct Place {
+        int x, y;
+        uint32_t wide, tall;  // the tall photo is 51 pixels wide
+    };
+    constexpr int kHalfFade = 6;
+    const std::vector<Picture> frames = ReadFrames(film, kWidth, kHeight);
+    for (const auto& [x, y, wide, tall] : std::initializer_list<Place>{{58, 5, kRed, kBlue},
+                                                                       {101, 5, kGreen, kRed},
+                                                                       {58, 85, kBlue, kWhite},
+                                                                       {101, 85, kWhite, kGreen},
+                                                                       {51, 5, kRed, kBlack},
+                                                                       {108, 85, kWhite, kBlack}}) {
+        for (int frame = 0; frame < kPhotoFrames - kHalfFade; ++frame) {
+            ASSERT_TRUE(frames[frame].Shows(x, y, wide, kTolerance)) << "frame " << frame;
+            ASSERT_TRUE(frames[kPhotoFrames + kHalfFade + frame].Shows(x, y, tall, kTolerance)) << "frame " << frame;
+        }
+    }
+    for (int frame = 0; frame < 2 * kPhotoFrames; ++frame) {
+        ASSERT_FALSE(frames[frame].Shows(kWidth / 2 - 10, 10, kBlack, kTolerance)) << "frame " << frame;
+    }
+}
+
+TEST_F(Export, hasMusicFromItsFirstFrameThatFadesOutAtTheEnd) {
+    constexpr float kLevel = 0.5f;
+    const auto music = std::make_shared<MusicItem>(20'000);
+    music->filename = ClipRecipe{.frames = 0, .sound = Tone(440, 20, kLevel)}.Make(folder / "music.wav");
+    const auto generator = MakeGenerator({MakePhoto("a.jpg"), MakePhoto("b.jpg")});
+    generator->setMusic(music);
+    const auto script = generator->renderToScript();
+
+    ASSERT_EQ(job->Run(script, film), "started, complete");
+    const std::vector<float> sound = ReadSound(film);
+    const double end = script->getPlaybackTimeMs() / 1000.0;
+    constexpr double kSlice = 0.01;
+    const float full = PeakOf(sound, 1, 2);
+    EXPECT_GT(full, kLevel / 2);
+    for (double time = 0; time < 3; time += kSlice) {
+        ASSERT_NEAR(PeakOf(sound, time, time + kSlice), full, full / 5) << "at " << time;
+    }
+    EXPECT_NEAR(PeakOf(sound, end - 1.5, end - 1.4) / full, 0.26, 0.05) << "half way down the logarithmic fade";
+    EXPECT_LT(PeakOf(sound, end - 0.03, end), full / 10);
+}
+
+TEST_F(Export, losesAndGainsNoFrameThroughPausesOtherViewsAndPlayersThatComeAndGo) {
+    const auto script = Render({MakePhoto("a.jpg"), MakeVideo()});
+    const TestWindow window(kWidth, kHeight);
+    const Ref<fx::FxView> otherView = host.AddView();
+    host->ResumeRendering();
+    std::atomic<int> pauses = 0;
+    job->react = [&](const std::string& what) {
+        if (what == "started" || (what == "frame" && job->progress.size() % 17 == 0)) {
+            job->exporter->pauseExport();
+        } else if (what == "paused") {
+            ++pauses;
+            EXPECT_FALSE(host->IsRenderingPaused());
+            const auto player = MakePlayer(window, script);
+            const auto drawn = window.Screen().FrameCount();
+            player->startPlayback();
+            EXPECT_TRUE(window.Screen().WaitForFrames(drawn + 2, std::chrono::seconds(30)));
+            job->exporter->resumeExport();
+        }
+    };
+    std::jthread comingAndGoing([&, other = Render({MakePhoto("b.jpg")})](const std::stop_token& stop) {
+        const TestWindow otherWindow(kWidth, kHeight);
+        while (!stop.stop_requested()) {
+            MakePlayer(otherWindow, other)->startPlayback();
+            fx::CallAndWait(fx::Rule::RenderDispatcher, [] {});  // has the views drawn between two steps
+        }
+    });
+
+    const std::string heard = job->Run(script, film);
+    comingAndGoing = {};
+    std::string expected = "started, ";
+    for (int i = 0; i < pauses; ++i) {
+        expected += "paused, resumed, ";
+    }
+    ASSERT_EQ(heard, expected + "complete");
+    EXPECT_GT(pauses, 10);
+    EXPECT_FALSE(host->IsRenderingPaused());
+    ExpectVideoAt(film, kPhotoFrames);
+}
+
+TEST_F(Export, takesTurnsWithAnotherExport) {
+    const auto script = Render({MakeVideo()});
+    const Path otherFilm = outputFolder / "other.mp4";
+    std::future<std::string> other;
+    job->react = [&](const std::string& what) {
+        if (what == "frame" && job->progress.size() == 20) {
+            job->exporter->pauseExport();
+        } else if (what == "paused") {  // it goes on as soon as the other has the host, and so has to wait
+            other = std::async(std::launch::async, [&] {
+                const auto second = std::make_shared<Job>();
+                second->react = [&](const std::string&) { job->exporter->resumeExport(); };
+                return second->Run(script, otherFilm, HIGH);
+            });
+        }
+    };
+
+    ASSERT_EQ(job->Run(script, film), "started, paused, resumed, complete");
+    ASSERT_EQ(other.get(), "started, complete");
+    ExpectVideoAt(film, 0);
+    ExpectVideoAt(otherFilm, 0);
+}
+
+TEST_F(Export, showsWhatThePreviewShowsWhichGoesOnAfterwards) {
+    const auto script = Render({MakePhoto("a.jpg"), MakePhoto("b.jpg", /*orientation=*/6)}, "breeze");
+    const TestWindow window(kWidth, kHeight);
+    const auto player = MakePlayer(window, script);
+    player->startPlayback();
+    host.Step(0);
+    host.Step(1.0f / kFps, kFps);
+
+    ASSERT_EQ(job->Run(script, film), "started, complete");
+    const std::vector<Picture> frames = ReadFrames(film, kWidth, kHeight);
+    // Edges fall differently at the two sizes, so a few pixels may differ.
+    const auto expectFrame = [&](int frame) {
+        int different = 0;
+        for (int y = 0; y < kHeight; ++y) {
+            for (int x = 0; x < kWidth; ++x) {
+                different += !frames[frame].Shows(x, y, window.PixelAt(x, y), 3 * kTolerance);
+            }
+        }
+        EXPECT_LT(different, kWidth * kHeight / 25) << "frame " << frame;
+    };
+
+    player->startPlayback();
+    host.Step(1.0f / kFps, kPhotoFrames - kFps);
+    EXPECT_NEAR(player->getCurrentPlaybackPositionMs(), kPhotoFrames * 1000 / kFps, 1);
+    expectFrame(kPhotoFrames);
+
+    player->pausePlayback();
+    for (const int frame : {90, 51, 9, 57, 126}) {
+        player->seekToTimeMs(frame * 1000 / kFps);
+        host.Step(0);
+        expectFrame(frame);
+    }
+}
+
+TEST_F(Export, thatFailsEndsInOneErrorAndLeavesTheOlderFile) {
+    struct Case {
+        const char* what;
+        std::shared_ptr<IScript> script;
+        Path path;
+        std::function<void(const std::string&)> react;
+        std::string expected;
+    };
+    const auto photo = MakePhoto("a.jpg");
+    const auto good = Render({photo});
+    const std::string lost = folder / "lost.jpg";
+    const std::string lostVideo = folder / "lost.mp4";
+    const Path nowhere = outputFolder / "nowhere/film.mp4";
+    IExporter& exporter = *job->exporter;
+    const auto onFrame = [&](const std::string& what) { what == "frame" ? exporter.cancelExport() : void(); };
+    const auto onPause = [&](const std::string& what) {
+        what == "paused" ? exporter.cancelExport() : exporter.pauseExport();
+    };
+    outputFolder.Write(film.filename(), "older");
+    host->ResumeRendering();
+
+    for (const Case& row : std::initializer_list<Case>{
+             {"no script", nullptr, film, {}, "error 4: No script to export"},
+             {"no such folder", good, nowhere, {}, "error 4: Cannot write " + nowhere.string()},
+             {"no path", good, "", {}, "error 4: Cannot write "},
+             {"a lost photo", Render({photo, Photo(lost)}), film, {}, "started, error 4: Cannot load " + lost},
+             {"a lost video", Render({Video(2000, lostVideo)}), film, {}, "started, error 4: Cannot load " + lostVideo},
+             {"cancelled", good, film, onFrame, "started, error 3: Cancelled!"},
+             {"cancelled while paused", good, film, onPause, "started, paused, error 3: Cancelled!"}}) {
+        SCOPED_TRACE(row.what);
+        job->react = [&](const std::string& what) { row.react ? row.react(what) : void(); };
+        EXPECT_EQ(job->Run(row.script, row.path), row.expected);
+        EXPECT_EQ(outputFolder.Read(film.filename()), "older");
+        EXPECT_EQ(std::distance(std::filesystem::directory_iterator(outputFolder.Path()), {}), 1);
+        EXPECT_FALSE(host->IsRenderingPaused());
+        EXPECT_EQ(job.use_count(), 1) << "the listener is kept";
+    }
+}
+
+TEST_F(Export, isNotCompleteUnlessTheFileIsThere) {
+    job->react = [&](const std::string&) { std::filesystem::remove_all(outputFolder.Path()); };
+    EXPECT_EQ(job->Run(Render({MakePhoto("a.jpg")}), film), "started, error 4: Cannot write " + film.string());
+}
+
+TEST_F(Export, refusesToStartWhereItWouldWaitForEver) {
+    job->exporter->setExporterListener(job);
+    job->exporter->startExport();
+    EXPECT_EQ(std::exchange(job->heard, ""), "error 4: No export is prepared");
+
+    const auto script = Render({MakePhoto("a.jpg")});
+    job->react = [&](const std::string& what) {
+        if (what == "started" || what == "frame") {
+            EXPECT_THAT(std::make_shared<Job>()->Run(script, outputFolder / "inner.mp4"),
+                        ::testing::StartsWith("error 4: Cannot export from inside"));
+        }
+        if (what == "frame") {
+            job->exporter->cancelExport();
+        }
+    };
+    EXPECT_EQ(job->Run(script, film), "started, error 3: Cancelled!");
+}
+
+}
+}

@@ -1,0 +1,224 @@
+#include "highlight/player/ThemeStage.h"
+
+#include "highlight/controls/ZarvoBase.h"
+#include "highlight/theme/ThemeRoot.h"
+#include "scene/FindNode.h"
+#include "view/ControlInformation.h"
+#include "view/FxView.h"
+
+#include "core/diagnostics/Trace.h"
+#include "core/registry/ClassFactory.h"
+#include "core/threads/Timer.h"
+
+#include <cmath>
+
+namespace morvik::zarvo {
+
+using namespace tilano;
+
+namespace {
+
+void MakeLooping(Timeline& layer) {
+    layer.Synchronous = false;
+    layer.PlaybackMode = PlaybackMode::Loop;
+}
+
+// Where it stands after running for so many frames.
+void SetLoopFrame(Timeline& layer, RealFloat frames) {
+    const RealFloat period = layer.Duration.Value();
+    layer.SetFrame(period > 0 ? std::fmod(frames, period) : frames);
+}
+
+bool IsLoopingLayer(const Timeline& layer) {
+    return layer.Name.Value().ContainsCaseless(u"loop") && !layer.GetUserData<fx::ControlInformation>();
+}
+
+}
+
+// ---- Setting up
+
+std::unique_ptr<ThemeStage> ThemeStage::Create(const Script& script, fx::FxView& view) {
+    const std::shared_ptr<ThemeRoot> root = script.getThemeRoot();
+    const Ref<fx::FxScene> scene = root ? root->getRootScene() : nullptr;
+    if (!scene || !scene->GetTimeline() || !(scene->GetTimeline()->FramesPerSecond.Value() > 0)) {
+        Debug::Trace(TraceLevel::Error, "ZarvoPlayer::InitializeFromScript(); Failed to create root scene.\n");
+        return nullptr;
+    }
+    const Ref<Container> container = scene->GetDescendant<Container>(kRootContainer);
+    if (!container) {
+        Debug::Trace(TraceLevel::Error,
+                     "ZarvoPlayer::InitializeFromScript(); Failed to get handle to root's scene container.\n");
+        return nullptr;
+    }
+
+    std::unique_ptr<ThemeStage> stage(new ThemeStage(scene, container));
+    if (script.useEndPlate()) {
+        stage->TakeEndPlate(script.getEndPlateScene());
+    }
+    stage->TakeMotionLayer(root->getThemeRootData().markerIndex);
+    stage->ShowIn(view);
+    stage->Rewind();
+    return stage;
+}
+
+ThemeStage::ThemeStage(const Ref<fx::FxScene>& rootScene, const Ref<Container>& rootContainer)
+    : m_rootScene(rootScene),
+      m_rootTimeline(rootScene->GetTimeline()),
+      m_rootContainer(rootContainer),
+      m_converter(FramesPerSecond()) {}
+
+// The scenes are the script's, and stay loaded for its next player.
+ThemeStage::~ThemeStage() {
+    Rewind();
+    if (m_endPlateScene) {
+        m_endPlateContainer->RemoveScene();
+        m_endPlateScene->Reparent(nullptr);
+    } else {
+        m_rootScene->Reparent(nullptr);
+    }
+}
+
+void ThemeStage::TakeEndPlate(const Ref<fx::FxScene>& scene) {
+    Debug::Trace(TraceLevel::Debug, "ZarvoPlayer::InitializeFromScript(): Need to use end plate\n");
+    m_endPlateContainer = scene ? scene->GetChildByType<Container>(0, Container::kWholeSubtree) : nullptr;
+    m_endPlateScene = m_endPlateContainer ? scene : nullptr;
+}
+
+void ThemeStage::TakeMotionLayer(int32_t markerIndex) {
+    m_motionTimeline = FindNodeByPrefix<Timeline>(m_rootTimeline, ZarvoBase::GetGlobalMotionSuppressionDefaultPrefix());
+    if (!m_motionTimeline) {
+        return;
+    }
+    MakeLooping(*m_motionTimeline);
+    const List<Marker>& markers = m_motionTimeline->Markers.Value();
+    if (markers.size() > 1 && markerIndex >= 0 && std::cmp_less(markerIndex, markers.size())) {
+        m_motionStartFrame = static_cast<RealFloat>(markers[markerIndex].startFrame);
+        Debug::Trace(TraceLevel::Debug, "KB: Marker:%d, startFrame:%f\n", markerIndex, m_motionStartFrame);
+    }
+}
+
+void ThemeStage::ShowIn(fx::FxView& view) {
+    if (m_endPlateScene) {
+        view.AddChild(m_endPlateScene);
+        m_endPlateScene->SetVisibility(true);
+        m_endPlateContainer->SetScene(m_rootScene);
+    } else {
+        view.AddChild(m_rootScene);
+    }
+    m_rootScene->SetVisibility(true);
+}
+
+// ---- The clock
+
+void ThemeStage::Play() {
+    m_rootTimeline->Play();
+    SpinUpLoopingRootTimelines();
+}
+
+void ThemeStage::SetTime(uint32_t timeMs) {
+    const RealFloat frame = m_converter.snapMsToFrame(timeMs);
+    Debug::Trace(TraceLevel::Debug, "Seeking to frame %.2f time %d\n", frame, timeMs);
+    m_rootTimeline->SetFrame(frame);
+    SpinUpLoopingRootTimelines();
+}
+
+void ThemeStage::SpinUpLoopingRootTimelines() {
+    for (const Ref<Node>& child : m_rootTimeline->GetChildren()) {
+        const Ref<Timeline> layer = tilano_cast<Timeline>(child);
+        if (layer && layer != m_motionTimeline && IsLoopingLayer(*layer)) {
+            MakeLooping(*layer);
+            SetLoopFrame(*layer, GetFrame());
+            layer->Play();
+        }
+    }
+}
+
+void ThemeStage::Rewind() {
+    NukeAnyAttachedMusic();
+    m_rootTimeline->Stop();
+    m_rootTimeline->SetFrame(0);
+    if (m_motionTimeline) {
+        m_motionTimeline->Stop();
+        m_motionTimeline->SetFrame(m_motionStartFrame);
+    }
+    RewindEndPlate();
+}
+
+// ---- Events
+
+void ThemeStage::ProcessBrandingEvent(const BrandingEvent& event) {
+    if (m_endPlateScene && event.eventType == BrandingEvent::EventType::END_PLATE) {
+        ZarvoBase::PlayFrom(*m_endPlateScene, FramesSince(event.startTimeMs));
+    } else {
+        RewindEndPlate();
+    }
+}
+
+void ThemeStage::RewindEndPlate() {
+    if (m_endPlateScene) {
+        m_endPlateScene->Stop();
+        m_endPlateScene->SetFrame(0);
+    }
+}
+
+void ThemeStage::ProcessGlobalMotionEvent(const GlobalMotionEvent& event) {
+    if (!m_motionTimeline) {
+        return;
+    }
+    RealFloat framesRun = m_converter.convertMsToFrame(event.motionLayerResumeTimeMs);
+    if (event.eventType == GlobalMotionEvent::EventType::MOTION) {
+        framesRun += std::max(FramesSince(event.startTimeMs), 0.0f);
+        m_motionTimeline->Play();
+    } else {
+        m_motionTimeline->Stop();
+    }
+    SetLoopFrame(*m_motionTimeline, m_motionStartFrame + framesRun);
+}
+
+void ThemeStage::ProcessAudioEvent(const AudioEvent& event, bool seeking, bool muted,
+                                   const Ref<IMediaEncoder>& encoder) {
+    if (event.eventType != AudioEvent::EventType::BACKGROUND_MUSIC || !event.musicItem) {
+        return;
+    }
+    const uint32_t offsetMs = GetTimeMs() - event.startTimeMs;
+    Debug::Trace(TraceLevel::Debug, "ZarvoPlayer::PopulateMusic(..., seeking=%d, startOffsetMs=%d)\n", seeking,
+                 offsetMs);
+    NukeAnyAttachedMusic();
+    if (offsetMs < event.lengthMs) {
+        PopulateMusic(event, muted, encoder);
+    }
+}
+
+// The music keeps to the script's time, on which the cuts lie, however late the frame that starts it.
+void ThemeStage::PopulateMusic(const AudioEvent& event, bool muted, const Ref<IMediaEncoder>& encoder) {
+    using Clock = Timer::PerformanceClock;
+
+    m_music = ClassFactory::Instance().Create<Media>(Media::s_ClassNameHash);
+    if (!m_music) {
+        return;
+    }
+    const int64_t trackStartMs = event.musicItem->getStartTimeMs();
+    // A media node is silent in its last frame, which would leave a gap before the next round.
+    const RealFloat length = m_converter.convertMsToFrame(event.lengthMs) + 1;
+    m_music->InFrame = std::min(m_converter.snapMsToFrame(event.startTimeMs), GetFrame());
+    m_music->Duration = length;
+    m_music->MediaInFrame = m_converter.convertMsToFrame(trackStartMs);
+    m_music->MediaDuration = length;
+    m_music->SeekOffset = GetFrame() - m_music->InFrame.Value();
+    m_music->FramesPerSecond = FramesPerSecond();
+    m_music->Volume = muted ? 0 : 1;
+    m_music->OutroVolumeRampStartTime = Clock::ToSeconds(trackStartMs + event.lengthMs - event.fadeDurationMs);
+    m_music->OutroVolumeRampDuration = Clock::ToSeconds(event.fadeDurationMs);
+    m_music->SetPath(event.musicItem->getFilename());
+    m_music->SetLoadsSound(true);
+    m_music->BindToEncoder(encoder);
+    m_rootTimeline->Attach(m_music);  // it loads itself in the update before the next drawing
+}
+
+void ThemeStage::NukeAnyAttachedMusic() {
+    if (const Ref<Media> music = std::exchange(m_music, nullptr)) {
+        m_rootTimeline->Detach(music);
+    }
+}
+
+}

@@ -1,0 +1,77 @@
+#pragma once
+
+#include "controls/FxSceneContainer.h"
+#include "highlight/generator/FramesToMsConverter.h"
+#include "highlight/script/Script.h"
+#include "media/IMediaEncoder.h"
+#include "media/Media.h"
+
+namespace morvik::zarvo {
+
+// All of a film that is not a segment or a transition: the theme's root scene, whose timeline is the film's clock, its
+// moving layers, the music, and the end plate around them. They are in a view for as long as the stage lives.
+//
+// Each Process call puts its part where the event has it at the present time, whether that was reached by playing or
+// by a seek. On the render thread, after the frame's update.
+class ThemeStage {
+public:
+    using Container = fx::controls::FxSceneContainer;
+
+    // The container of the root scene that shows the segments and transitions.
+    static constexpr String kRootContainer = u"Root_SC";
+
+    // Stopped at time 0. Null, with a trace, when the script's theme cannot be played.
+    static std::unique_ptr<ThemeStage> Create(const Script& script, fx::FxView& view);
+    ~ThemeStage();
+
+    const Ref<fx::FxScene>& GetRootScene() const { return m_rootScene; }
+    const Ref<Container>& GetRootContainer() const { return m_rootContainer; }
+    const Ref<tilano::Media>& GetMusic() const { return m_music; }
+
+    // ---- The clock
+
+    RealFloat FramesPerSecond() const { return m_rootTimeline->FramesPerSecond.Value(); }
+    const FramesToMsConverter& GetConverter() const { return m_converter; }
+    RealFloat GetFrame() const { return m_rootTimeline->GetFrame(); }
+    uint32_t GetTimeMs() const { return m_converter.convertFrameToMs(GetFrame()); }
+    RealFloat FramesSince(uint32_t timeMs) const { return GetFrame() - m_converter.snapMsToFrame(timeMs); }
+
+    void Play();
+    void SetTime(uint32_t timeMs);
+    // Stops everything, and goes back to time 0.
+    void Rewind();
+
+    // ---- Events
+
+    void ProcessAudioEvent(const AudioEvent& event, bool seeking, bool muted,
+                           const Ref<tilano::IMediaEncoder>& encoder);
+    void ProcessBrandingEvent(const BrandingEvent& event);
+    void ProcessGlobalMotionEvent(const GlobalMotionEvent& event);
+
+private:
+    ThemeStage(const Ref<fx::FxScene>& rootScene, const Ref<Container>& rootContainer);
+
+    void TakeEndPlate(const Ref<fx::FxScene>& scene);
+    void TakeMotionLayer(int32_t markerIndex);
+    void ShowIn(fx::FxView& view);
+
+    void SpinUpLoopingRootTimelines();
+    void RewindEndPlate();
+    void PopulateMusic(const AudioEvent& event, bool muted, const Ref<tilano::IMediaEncoder>& encoder);
+    void NukeAnyAttachedMusic();
+
+    const Ref<fx::FxScene> m_rootScene;
+    const Ref<tilano::Timeline> m_rootTimeline;
+    const Ref<Container> m_rootContainer;
+    const FramesToMsConverter m_converter;
+
+    // Both or neither.
+    Ref<fx::FxScene> m_endPlateScene;
+    Ref<Container> m_endPlateContainer;
+
+    Ref<tilano::Timeline> m_motionTimeline;  // may be null
+    RealFloat m_motionStartFrame = 0;
+    Ref<tilano::Media> m_music;
+};
+
+}

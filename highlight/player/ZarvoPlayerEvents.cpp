@@ -1,0 +1,124 @@
+// What the player does in each frame.
+
+#include "highlight/player/ZarvoPlayer.h"
+
+#include "highlight/player/DueEvents.h"
+
+#include "core/diagnostics/Trace.h"
+
+namespace morvik::zarvo {
+
+using zarvoapi::IPlayerListener;
+
+// A cut shows, and a sound starts, in the very frame that reaches it. Only the end waits until the frame is drawn.
+bool ZarvoPlayer::PreRender() {
+    if (m_state != State::Playing) {
+        return false;
+    }
+    const ContentEvent* content = m_script->getContentEvent(m_stage->GetTimeMs());
+    return !(content && content->eventType == ContentEvent::END) && ProcessDueEvents();
+}
+
+// Each step may call out to somebody who stops the player.
+void ZarvoPlayer::Process() {
+    ProcessSnapshots();
+    if (const Ref<tilano::Media> failed = m_forExport ? m_view->FindFailedMedia() : nullptr) {
+        ReportLostMedia(failed->GetPath());
+    }
+    if (m_state == State::Playing) {
+        m_positionMs = m_stage->GetTimeMs();
+        Tell(&IPlayerListener::onTimeUpdate, getCurrentPlaybackPositionMs());
+    }
+    if (m_state == State::Playing) {
+        ProcessDueEvents();
+    }
+    m_playManager.KeepClocksRunning();
+}
+
+bool ZarvoPlayer::ProcessDueEvents() {
+    const std::shared_ptr<Script> script = m_script;  // the events are its own, and a listener may replace it
+    const Script::ScriptEvent inForce = script->getScriptEvent(m_stage->GetTimeMs());
+    const Script::ScriptEvent due = DueEvents(std::exchange(m_handledEvents, inForce), inForce);
+    ProcessEvents(due, /*seeking=*/false);
+    return due.audioEvent || due.brandingEvent || due.globalMotionEvent || due.contentEvent;
+}
+
+// The content comes last, because it alone reaches the listener.
+void ZarvoPlayer::ProcessEvents(const Script::ScriptEvent& events, bool seeking) {
+    if (events.audioEvent && m_script->getMusicItem()) {
+        m_stage->ProcessAudioEvent(*events.audioEvent, seeking, m_muted, m_playManager.GetEncoder());
+    }
+    if (events.brandingEvent) {
+        m_stage->ProcessBrandingEvent(*events.brandingEvent);
+    }
+    if (events.globalMotionEvent) {
+        m_stage->ProcessGlobalMotionEvent(*events.globalMotionEvent);
+    }
+    if (events.contentEvent) {
+        ProcessContentEvent(*events.contentEvent);
+    }
+}
+
+void ZarvoPlayer::ProcessContentEvent(const ContentEvent& event) {
+    LogOutPlayerState("ProcessScriptEvent(); begin evenType");
+    switch (event.eventType) {
+        case ContentEvent::SEGMENT:
+            Debug::Trace(TraceLevel::Debug, "ZarvoPlayer::ProcessContentEvent: Segment\n");
+            PopulateSegmentMedia(m_playManager.LoadSegment(event, m_stage->GetFrame()), event, event.segment);
+            break;
+        case ContentEvent::TRANSITION: {
+            Debug::Trace(TraceLevel::Debug, "ZarvoPlayer::ProcessContentEvent: Transition\n");
+            Ref<ZarvoSegment> from;
+            const Ref<ZarvoSegment> to = m_playManager.LoadTransition(event, m_stage->GetFrame(), from);
+            PopulateSegmentMedia(from, event, event.from);  // after a seek or a slow frame it is as new as the other
+            PopulateSegmentMedia(to, event, event.to);
+            break;
+        }
+        case ContentEvent::END:
+            Debug::Trace(TraceLevel::Debug, "ZarvoPlayer::ProcessContentEvent: End\n");
+            Stop_HostLocked();
+            Tell(&IPlayerListener::onComplete);
+            break;
+        default:
+            const std::string message = "ZarvoPlayer::processScriptEvent() : bad value for scriptEvent.eventType";
+            Debug::Trace(TraceLevel::Error, "%s\n", message);
+            Tell(&IPlayerListener::onError, message);
+    }
+    m_view->StopTime(m_state != State::Playing);  // for the videos that have just come
+    LogOutPlayerState("ProcessScriptEvent(); end");
+    Debug::Trace(TraceLevel::Debug, "\n\n\n");
+}
+
+void ZarvoPlayer::PopulateSegmentMedia(const Ref<ZarvoSegment>& control, const ContentEvent& event,
+                                       const ScriptSegment& segment) {
+    if (!control) {
+        return;
+    }
+    // The sound fades out with the event, and the video has been playing since the transition before that.
+    const int64_t fadeStartMs =
+        int64_t{event.startTimeMs} + event.lengthMs - event.fadeDurationMs - segment.globalStartTimeMs;
+    const List<Ref<ZarvoContent>>& slots = control->GetZarvoContents();
+    for (size_t i = 0; i < std::min<size_t>(slots.size(), segment.mediaItems.size()); ++i) {
+        ZarvoContent& slot = *slots[i];
+        slot.SetVisibility(true);
+        slot.FinishAssetLoading(m_delayHandler);
+        slot.SetMediaVolume(m_muted ? 0 : GetVolume());
+        slot.SetOutroVolumeRamp(static_cast<uint32_t>(std::max<int64_t>(fadeStartMs, 0)), event.fadeDurationMs);
+    }
+}
+
+// A preview goes on with a gap. An export must not pass for complete.
+void ZarvoPlayer::ReportLostMedia(const String& path) {
+    if (m_forExport && !std::exchange(m_lostMedia, true)) {
+        Tell(&IPlayerListener::onError, "Cannot load " + path.ToStdString());
+    }
+}
+
+void ZarvoPlayer::LogOutPlayerState(const char* label) const {
+    constexpr const char* kStateNames[] = {"Playing", "Stopped", "Paused"};
+
+    Debug::Trace(TraceLevel::Debug, "[player_state] [%s] %s; Root: %s\n", label, kStateNames[static_cast<int>(m_state)],
+                 m_playManager.DescribeShownControls());
+}
+
+}

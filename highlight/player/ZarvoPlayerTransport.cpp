@@ -1,0 +1,137 @@
+// Starting, pausing, stopping, seeking and muting.
+
+#include "highlight/player/ZarvoPlayer.h"
+
+#include "core/diagnostics/Trace.h"
+
+namespace morvik::zarvo {
+
+using zarvoapi::IPlayerListener;
+
+void ZarvoPlayer::startPlayback() {
+    Request([this] { Start_HostLocked(); });
+}
+
+void ZarvoPlayer::Start_HostLocked() {
+    Debug::Trace(TraceLevel::Debug, "ZarvoPlayer::startPlayback()\n");
+    if (m_state == State::Playing || m_delayed) {
+        return;
+    }
+    if (!m_stage) {
+        Tell(&IPlayerListener::onError, m_script ? "the script's theme cannot be played" : "no script set on player");
+        return;
+    }
+    HostView();
+    m_view->ResumeRendering();
+    m_view->StopTime(false);
+    m_view->DropElapsedTime();
+    m_stage->Play();
+    m_state = State::Playing;
+
+    Process();
+    if (m_state == State::Playing) {
+        Tell(&IPlayerListener::onPlaybackStarted);
+    }
+}
+
+void ZarvoPlayer::pausePlayback() {
+    Request([this] { Pause_HostLocked(); });
+}
+
+void ZarvoPlayer::Pause_HostLocked() {
+    Debug::Trace(TraceLevel::Debug, "ZarvoPlayer::pausePlayback()\n");
+    m_view->StopTime(true);
+    m_state = State::Paused;
+}
+
+void ZarvoPlayer::stopPlayback() {
+    Request([this] { Stop_HostLocked(); });
+}
+
+void ZarvoPlayer::Stop_HostLocked() {
+    Debug::Trace(TraceLevel::Debug, "ZarvoPlayer::stopPlayback()\n");
+    Pause_HostLocked();
+    m_playManager.InvalidateControls();
+    if (m_stage) {
+        m_stage->Rewind();
+    }
+    m_handledEvents = {};
+    m_positionMs = 0;
+    m_state = State::Stopped;
+    Tell(&IPlayerListener::onTimeUpdate, 0);
+}
+
+// ---- Seeking
+
+void ZarvoPlayer::seekToTimeMs(unsigned timeMs) {
+    Debug::Trace(TraceLevel::Debug, "ZarvoPlayer::seekToTimeMs()\n");
+    Request([this, timeMs] { Seek_HostLocked(timeMs); });
+}
+
+void ZarvoPlayer::Seek_HostLocked(uint32_t timeMs) {
+    if (!m_stage) {
+        return;
+    }
+    const std::shared_ptr<Script> script = m_script;  // the events are its own, and a listener may replace it
+    Script::ScriptEvent events = script->getScriptEvent(timeMs);
+    m_view->ResumeRendering();
+    if (events.contentEvent && events.contentEvent->eventType == ContentEvent::END) {
+        SeekToEnd(*events.contentEvent, events.brandingEvent);
+        return;
+    }
+
+    m_stage->SetTime(timeMs);
+    m_positionMs = timeMs;
+    if (std::exchange(m_handledEvents, events).contentEvent == events.contentEvent) {
+        m_playManager.SetOffsets(m_stage->GetFrame());
+        events.contentEvent = nullptr;
+    } else {
+        m_playManager.InvalidateControls();
+    }
+    ProcessEvents(events, /*seeking=*/true);
+    m_playManager.KeepClocksRunning();
+    m_view->StopTime(m_state != State::Playing);
+    m_view->RepositionMedia();
+    m_view->DropElapsedTime();
+}
+
+// The film is complete, and the end plate stays on screen.
+void ZarvoPlayer::SeekToEnd(const ContentEvent& end, const BrandingEvent* branding) {
+    const std::shared_ptr<Script> script = m_script;
+    Stop_HostLocked();
+    if (m_script == script && m_state == State::Stopped) {
+        m_positionMs = std::max(end.startTimeMs, 1u) - 1;
+        m_stage->SetTime(m_positionMs);
+        ProcessEvents({.brandingEvent = branding}, /*seeking=*/true);
+    }
+    Tell(&IPlayerListener::onComplete);
+}
+
+// ---- Volume
+
+void ZarvoPlayer::mutePlayback() {
+    Debug::Trace(TraceLevel::Debug, "ZarvoPlayer::mutePlayback()\n");
+    SetMuted(true);
+}
+
+void ZarvoPlayer::unmutePlayback() {
+    Debug::Trace(TraceLevel::Debug, "ZarvoPlayer::unmutePlayback()\n");
+    SetMuted(false);
+}
+
+void ZarvoPlayer::SetMuted(bool muted) {
+    Request([this, muted] {
+        m_muted = muted;
+        SetVolume();
+    });
+}
+
+RealFloat ZarvoPlayer::GetVolume() const {
+    return m_script ? m_script->getMediaVolumePercentage() : 0;
+}
+
+void ZarvoPlayer::SetVolume() {
+    m_view->SetVolume(GetVolume(), m_muted, m_stage ? m_stage->GetMusic() : nullptr);
+}
+
+}

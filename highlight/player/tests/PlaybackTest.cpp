@@ -1,0 +1,202 @@
+#include "highlight/player/tests/PlayerTest.h"
+
+#include "highlight/theme/BuiltInThemes.h"
+#include "testing/Sprites.h"
+
+#include <gmock/gmock.h>
+
+namespace morvik::zarvo {
+namespace {
+
+using ::testing::ElementsAre;
+using ::testing::IsEmpty;
+using namespace test::colors;
+
+constexpr int kJpegTolerance = 8;
+
+using Playback = PlayerTest;
+
+TEST_F(Playback, showsThePhotoAndTellsTheTimeUntilItIsComplete) {
+    Load("zero", {Photo("a.jpg")});
+    Start();
+    const test::Picture first = window.Newest();
+    EXPECT_TRUE(first.Shows(20, 20, kRed, kJpegTolerance));
+    EXPECT_TRUE(first.Shows(170, 90, kWhite, kJpegTolerance));
+
+    StepFrames(1);
+    EXPECT_EQ(listener->times.back(), 33);
+    StepFrames(player->getPlaybackTimeMs() * 30 / 1000 - 2);
+    EXPECT_EQ(listener->heard, "started");
+    StepFrames(3);
+    EXPECT_EQ(listener->heard, "started complete");
+    EXPECT_EQ(player->getCurrentPlaybackPositionMs(), 0);
+
+    Start();
+    EXPECT_TRUE(window.Newest().Matches(first));
+    EXPECT_THAT(traces.Texts(TraceLevel::Error), IsEmpty());
+}
+
+TEST_F(Playback, showsEveryFrameOfVideosThatAreCutTogether) {
+    Load("zero", {Video("a.mp4", 60), Video("b.mp4", 60), Photo("c.jpg")});
+    Start();
+    for (int frame = 0; frame < 120; ++frame) {
+        ASSERT_EQ(FrameOfVideo(), frame % 60);
+        StepFrames(1);
+    }
+}
+
+TEST_F(Playback, standsStillWhilePausedAndGoesOnFromThere) {
+    Load("zero", {Video("a.mp4", 120)});
+    Start();
+    StepFrames(15);
+    player->pausePlayback();
+    StepFrames(10);
+    EXPECT_EQ(player->getCurrentPlaybackPositionMs(), 500);
+    EXPECT_EQ(FrameOfVideo(), 15);
+    EXPECT_THAT(encoder->Volumes(), IsEmpty());
+
+    player->startPlayback();
+    StepFrames(3);
+    EXPECT_EQ(FrameOfVideo(), 18);
+    EXPECT_THAT(encoder->Volumes(), ElementsAre(1));
+    EXPECT_THAT(traces.Texts(TraceLevel::Error), IsEmpty());
+}
+
+TEST_F(Playback, fadesAPhotoIntoItself) {
+    const auto photo = Photo("a.jpg");
+    Load("zero", {photo, photo, photo});
+    Start();
+    const test::Picture first = window.Newest();
+    for (int frame = 0; frame < 150; ++frame) {
+        StepFrames(1);
+        ASSERT_TRUE(window.Newest().Matches(first)) << frame;
+    }
+}
+
+TEST_F(Playback, findsItsPlaceAfterFramesThatPassOverWholeEvents) {
+    Load("zero", {Photo("a.jpg"), Photo("b.jpg"), Photo("c.jpg"), Photo("d.jpg"), Video("e.mp4", 180)});
+    const ScriptSegment& video = script->getContentEvents().end()[-2].segment;
+    Start();
+    for (const float seconds : {1.7f, 1.8f, 1.8f}) {  // from one transition into the next
+        host.Step(seconds);
+        EXPECT_TRUE(window.Newest().Shows(20, 20, kRed, kJpegTolerance));
+    }
+    host.Step(2.7f);
+    EXPECT_EQ(FrameOfVideo(), (8000 - video.globalStartTimeMs + video.mediaStartOffsetMs) * 30 / 1000);
+    EXPECT_FALSE(traces.Contains(TraceLevel::Error, "ZarvoPlayManager"));
+}
+
+TEST_F(Playback, isHeardWhenUnmutedAlsoIfItStartedMuted) {
+    const auto generator = MakeGenerator("drift", {Video("a.mp4", 180)});
+    generator->setMediaVolumePercentage(0.25f);
+    Load(generator->renderToScript());
+    player->mutePlayback();
+    Start();
+    EXPECT_THAT(encoder->Volumes(), ElementsAre(0, 0));
+
+    player->unmutePlayback();
+    StepFrames(1);
+    EXPECT_THAT(encoder->Volumes(), ElementsAre(0.25f, 1));
+
+    player->stopPlayback();
+    StepFrames(1);
+    EXPECT_THAT(encoder->Volumes(), IsEmpty());
+    EXPECT_TRUE(IsBlank());
+}
+
+TEST_F(Playback, repeatsTheMusicWithoutAGapAndFadesItOut) {
+    const auto music = std::make_shared<test::MusicItem>(3000);
+    music->filename = test::ClipRecipe{.frames = 0, .sound = test::Tone(440, 3)}.Make(folder / "music.wav");
+    const auto generator = MakeGenerator("drift", {Photo("a.jpg"), Photo("b.jpg")});
+    generator->setMusic(music);
+    Load(generator->renderToScript());
+    Start();
+    for (int frame = 0; frame <= 90; ++frame) {
+        ASSERT_THAT(encoder->Volumes(), ElementsAre(1)) << frame;
+        StepFrames(1);
+    }
+    StepFrames(85);
+    EXPECT_THAT(encoder->Volumes(), ElementsAre(::testing::Lt(0.05f)));
+}
+
+// ---- Seeking
+
+class EveryTheme : public PlayerTest, public ::testing::WithParamInterface<const char*> {};
+
+TEST_P(EveryTheme, showsAfterASeekWhatPlayingShows) {
+    constexpr int kStride = 9;  // frames; a whole number of milliseconds
+    Load(GetParam(), {Photo("a.jpg"), Video("b.mp4", 180), Photo("c.jpg", 120, 160), Photo("d.jpg")});
+    Start();
+    std::vector<std::pair<uint32_t, test::Picture>> played;
+    for (uint32_t timeMs = 0; timeMs < script->getPlaybackTimeMs(); timeMs += kStride * 1000 / 30) {
+        played.emplace_back(timeMs, window.Newest());
+        StepFrames(kStride);
+    }
+
+    player->pausePlayback();
+    std::ranges::shuffle(played, std::mt19937());
+    for (const auto& [timeMs, picture] : played) {
+        Seek(timeMs);
+        EXPECT_TRUE(window.Newest().Matches(picture)) << timeMs;
+    }
+    EXPECT_THAT(traces.Texts(TraceLevel::Error), IsEmpty());
+}
+
+INSTANTIATE_TEST_SUITE_P(, EveryTheme, ::testing::ValuesIn(kBuiltInThemeFolders),
+                         [](const auto& info) { return info.param; });
+
+using Seeking = PlayerTest;
+
+TEST_F(Seeking, movesAVideoHoweverShortTheWayAndKeepsTheState) {
+    Load("zero", {Video("a.mp4", 120)});
+    Start();
+    player->pausePlayback();
+    for (const uint32_t timeMs : {100, 200, 2000, 1900, 0}) {
+        Seek(timeMs);
+        StepFrames(2);
+        EXPECT_EQ(FrameOfVideo(), timeMs * 30 / 1000);
+        EXPECT_EQ(player->getCurrentPlaybackPositionMs(), timeMs);
+        EXPECT_THAT(encoder->Volumes(), IsEmpty());
+    }
+    player->startPlayback();
+    Seek(1000);
+    StepFrames(2);
+    EXPECT_EQ(FrameOfVideo(), 32);
+    EXPECT_THAT(encoder->Volumes(), ElementsAre(1));
+}
+
+TEST_F(Seeking, intoATransitionPlaysOnAsIfItHadNeverLeft) {
+    Load("zero", {Photo("a.jpg"), Video("b.mp4", 180), Video("c.mp4", 180)});
+    const uint32_t insideMs = script->getContentEvents()[3].startTimeMs + 100;
+    Start();
+    StepFrames(insideMs * 30 / 1000);
+    std::vector<test::Picture> played;
+    for (int frame = 0; frame < 15; ++frame) {
+        StepFrames(1);
+        played.push_back(window.Newest());
+    }
+
+    Seek(insideMs);
+    EXPECT_THAT(encoder->Volumes(), ElementsAre(1, 1));
+    for (const test::Picture& picture : played) {
+        StepFrames(1);
+        EXPECT_TRUE(window.Newest().Matches(picture));
+    }
+}
+
+TEST_F(Seeking, pastTheEndCompletesTheFilmWhichCanBeSoughtAgain) {
+    Load("zero", {Photo("a.jpg")});
+    Start();
+    Seek(UINT32_MAX);
+    EXPECT_EQ(listener->heard, "started complete");
+    EXPECT_EQ(player->getCurrentPlaybackPositionMs(), player->getPlaybackTimeMs() - 1);
+
+    Seek(1000);
+    player->startPlayback();
+    StepFrames(3);
+    EXPECT_EQ(player->getCurrentPlaybackPositionMs(), 1100);
+    EXPECT_TRUE(window.Newest().Shows(20, 20, kRed, kJpegTolerance));
+}
+
+}
+}

@@ -1,0 +1,207 @@
+#include "highlight/player/tests/PlayerTest.h"
+
+#include "host/FxHost.h"
+#include "testing/Bitmaps.h"
+
+#include <gmock/gmock.h>
+
+namespace morvik::zarvo {
+namespace {
+
+using ::testing::IsEmpty;
+using Bitmap = zarvoapi::IPlayer::Bitmap;
+
+class PlayerLife : public PlayerTest {
+protected:
+    // A copy of the script that shares its scenes.
+    std::shared_ptr<Script> Changed(const std::function<void(HighlightInfo&, std::vector<ContentEvent>&)>& change) {
+        HighlightInfo info = script->getHighlightInfo();
+        std::vector<ContentEvent> content = script->getContentEvents();
+        change(info, content);
+        return Script::CreateScript(info, script->getAudioEvents(), script->getBrandingEvents(),
+                                    script->getGlobalMotionEvents(), content, {}, {});
+    }
+};
+
+// ---- Scripts that are not whole
+
+TEST_F(PlayerLife, refusesToStartWithoutSomethingToPlay) {
+    player->startPlayback();
+    Load("zero", {Photo("a.jpg")});
+    Load(Changed([](HighlightInfo& info, auto&) { info.themeRoot.reset(); }));
+    player->seekToTimeMs(100);
+    player->startPlayback();
+    host.Settle();
+    EXPECT_EQ(listener->heard, "error(no script set on player) error(the script's theme cannot be played)");
+    EXPECT_EQ(player->FramesPerSecond(), 0);
+}
+
+TEST_F(PlayerLife, playsWhatThereIsOfAScript) {
+    Load("drift", {Photo("a.jpg"), Photo("b.jpg"), test::Photo(folder / "lost.jpg"), Photo("d.jpg")});
+    Load(Changed([](HighlightInfo& info, std::vector<ContentEvent>& content) {
+        info.endPlateScene.reset();
+        content[0].startTimeMs = 500;
+        content[1].transitionEventName = "Unknown";
+        content[2].segment.segmentName = "Unknown";
+        content[3].eventType = static_cast<ContentEvent::EventType>(3);
+    }));
+    Start();
+    EXPECT_TRUE(IsBlank());
+    StepFrames(20);
+    EXPECT_FALSE(IsBlank());
+    Seek(100);
+    EXPECT_TRUE(IsBlank());
+
+    host.Step(0.1f, 65);
+    EXPECT_FALSE(IsBlank());
+    host.Step(0.1f, 40);
+    EXPECT_THAT(listener->heard, ::testing::MatchesRegex("started error.*bad value.* complete"));
+}
+
+TEST_F(PlayerLife, forExportReportsWhatTheFilmWouldLack) {
+    const std::string lost = folder / "lost";
+    for (const auto& item : {test::Photo(lost), test::Video(2000, lost)}) {
+        player = ZarvoPlayer::New(/*forExport=*/true);
+        player->setPlayerListener(listener);
+        Show(*player, window);
+        Load("zero", {item});
+        listener->heard.clear();
+        Start();
+        StepFrames(3);
+        EXPECT_THAT(listener->heard, ::testing::HasSubstr("error(Cannot load " + lost + ")"));
+    }
+}
+
+// ---- Coming and going
+
+TEST_F(PlayerLife, handsItsScriptToTheNextPlayerAndMayEndLater) {
+    Load("drift", {Photo("a.jpg")});
+    Start();
+    const test::Picture first = window.Newest();
+    StepFrames(5);
+
+    const test::TestWindow nextWindow(kWidth, kHeight);
+    const auto next = ZarvoPlayer::New();
+    Show(*next, nextWindow);
+    next->setScript(script);
+    next->startPlayback();
+    player.reset();
+    host.Step(0);
+    EXPECT_TRUE(nextWindow.Newest().Matches(first));
+    StepFrames(3);
+    EXPECT_EQ(next->getCurrentPlaybackPositionMs(), 100);
+    EXPECT_EQ(host->GetViews().size(), 1);
+    EXPECT_TRUE(host->IsRenderingPaused());
+}
+
+TEST_F(PlayerLife, mayBeRestartedAndReleasedByItsListener) {
+    Load("zero", {Photo("a.jpg")});
+    const auto second = MakeGenerator("drift", {Photo("b.jpg")})->renderToScript();
+    listener->react = [&](const std::string&) {
+        if (listener->heard == "started complete") {
+            player->setScript(second);
+            player->startPlayback();
+        } else if (listener->heard == "started complete started complete") {
+            player.reset();
+        }
+    };
+    Start();
+    host.Step(5);
+    host.Step(0);
+    EXPECT_FALSE(IsBlank());
+    host.Step(5);
+    EXPECT_FALSE(player);
+    EXPECT_THAT(host->GetViews(), IsEmpty());
+}
+
+// ---- Delays
+
+TEST_F(PlayerLife, stepsAsideForAnExportAndComesBackPaused) {
+    Load("zero", {Photo("a.jpg")});
+    Start();
+    StepFrames(3);
+    ZarvoPlayer::DelayRendering(true);
+    ZarvoPlayer::DelayRendering(true);
+    const auto newcomer = ZarvoPlayer::New();
+    newcomer->setScript(MakeGenerator("zero", {Photo("b.jpg")})->renderToScript());
+    newcomer->startPlayback();
+    player->startPlayback();
+    host.Settle();
+    EXPECT_THAT(host->GetViews(), IsEmpty());
+
+    ZarvoPlayer::DelayRendering(false);
+    StepFrames(3);
+    EXPECT_EQ(player->getCurrentPlaybackPositionMs(), 100);
+    player->startPlayback();
+    StepFrames(3);
+    EXPECT_EQ(player->getCurrentPlaybackPositionMs(), 200);
+    EXPECT_EQ(listener->heard, "started delay resolved started");
+}
+
+TEST_F(PlayerLife, waitsForALatePhotoAndLosesNothingOfTheFilm) {
+    Load("drift", {Photo("a.jpg"), Photo("b.jpg"), Photo("c.jpg")});
+    Start();
+    ManualResetEvent delayed;
+    ManualResetEvent resolved;
+    context->GetThreadPoolDispatcher().Enqueue([&] { delayed.Wait(); });
+    listener->react = [&](const std::string& what) {
+        EXPECT_THAT(encoder->Volumes(), IsEmpty());
+        listener->times.clear();
+        (what == "delay" ? delayed : resolved).Signal();
+    };
+    host.Step(0.1f, script->getContentEvents()[3].startTimeMs / 100 - 1);
+
+    host->ResumeRendering();
+    resolved.Wait();
+    host.Settle();
+    const std::vector<long> times = CallAndWait(fx::Rule::HostLock, [&] { return listener->times; });
+    ASSERT_GE(times.size(), 2);
+    EXPECT_EQ(times[1], times[0]);  // the second that it has waited does not count
+    EXPECT_EQ(encoder->Volumes().size(), 1);
+    player.reset();
+    EXPECT_EQ(listener->heard, "started delay resolved");
+}
+
+// ---- Snapshots
+
+TEST_F(PlayerLife, takesASnapshotOfWhatItShows) {
+    Load("drift", {Photo("a.jpg"), Photo("b.jpg", 120, 160)});
+    Start();
+    player->pausePlayback();
+    Seek(1800);
+    Bitmap bitmap;
+    ASSERT_TRUE(player->getSnapshot(&bitmap));
+    const test::Bytes bytes = test::BytesOf(bitmap);
+    ASSERT_EQ(bytes.size(), kWidth * kHeight * 4);
+    EXPECT_TRUE(test::Picture::FromTopRow(kWidth, kHeight, bytes).Matches(window.Newest()));
+}
+
+TEST_F(PlayerLife, answersEverySnapshotThatItCannotTake) {
+    std::string answers;
+    const auto ask = [&] {
+        player->getSnapshotAsync([&](Bitmap bitmap) { answers += bitmap ? "picture " : "none "; });
+    };
+    struct Case {
+        const char* what;
+        std::function<void()> act;
+        const char* answers;
+    };
+    const auto askThen = [&](std::function<void()> act) { return [&, act] { ask(), act(); }; };
+    Load("zero", {Photo("a.jpg")});
+    for (const auto& [what, act, expected] : std::initializer_list<Case>{
+             {"never started", ask, "none "},
+             {"two at once", [&] { player->startPlayback(), ask(), ask(); }, "none picture "},
+             {"a new script", askThen([&] { player->setScript(script); }), "none "},
+             {"an export", askThen([] { ZarvoPlayer::DelayRendering(true), ZarvoPlayer::DelayRendering(false); }),
+              "none "},
+             {"the player's end", askThen([&] { player.reset(); }), "none "}}) {
+        SCOPED_TRACE(what);
+        answers.clear();
+        CallAndWait(fx::Rule::HostLock, act);
+        host.Settle();
+        EXPECT_EQ(answers, expected);
+    }
+}
+
+}
+}

@@ -1,0 +1,60 @@
+#include "core/threads/Event.h"
+#include "highlight/session/ZarvoContext.h"
+#include "host/FxHost.h"
+#include "host/HostCalls.h"
+#include "testing/CapturedTraces.h"
+#include "testing/DeviceRoot.h"
+#include "testing/RunningSession.h"
+
+#include <thread>
+
+namespace morvik::zarvo {
+namespace {
+
+using fx::FxHost;
+using test::RunningSession;
+
+class Session : public testing::Test {
+protected:
+    Session() {
+        test::DeviceRoot();
+        FxHost::SetNullGraphicsDevice(true);
+    }
+    ~Session() override { FxHost::SetNullGraphicsDevice(false); }
+
+    static bool HostAnswers() {
+        return FxHost::Instance().IsInitialized() && fx::CallAndWait(fx::Rule::HostLock, [] { return true; });
+    }
+
+    test::CapturedTraces traces;
+};
+
+TEST_F(Session, runsTheHostFromTheFirstHolderToTheLast) {
+    auto session = ZarvoSession::GetSession();
+    auto context = ZarvoContext::New();
+    EXPECT_EQ(traces.Count("Zarvo Version:  01.2213.01\n"), 1u);
+    EXPECT_FALSE(context->GetThreadPoolDispatcher().Enqueue([] { return fx::HoldingHostLock(); })->WaitForValue());
+
+    context.reset();
+    EXPECT_TRUE(HostAnswers());
+    RunningSession::End(std::move(session));
+    EXPECT_FALSE(FxHost::Instance().IsInitialized());
+}
+
+TEST_F(Session, mayEndOnTheRenderThreadWhileOthersAskForANewOne) {
+    const auto comeAndGo = [] {
+        for (int round = 0; round < 30; ++round) {
+            auto session = ZarvoSession::GetSession();
+            EXPECT_TRUE(HostAnswers());
+            fx::PostLater(fx::Rule::HostLock, [session = std::move(session)]() mutable { session.reset(); });
+        }
+    };
+    {
+        const std::jthread first(comeAndGo);
+        const std::jthread second(comeAndGo);
+    }
+    RunningSession::End(ZarvoSession::GetSession());
+}
+
+}
+}

@@ -1,0 +1,29 @@
+package com.korvi.brevan;
+
+/** A photo or a video. The engine keeps it, and asks it again and again, on any thread. */
+public interface IMediaItem {
+    int TYPE_UNKNOWN = 0;
+    int TYPE_PHOTO = 1;
+    int TYPE_VIDEO = 2;
+
+    int FORMAT_PORTRAIT = 0;
+    int FORMAT_LANDSCAPE = 1;
+
+    /** {@link #TYPE_PHOTO} or {@link #TYPE_VIDEO}. */
+    int getMediaItemType();
+
+    /** {@link #FORMAT_PORTRAIT} or {@link #FORMAT_LANDSCAPE}, when it is held upright. */
+    int getMediaItemFormat();
+
+    /** The path of the file. A photo's ends in .jpg, .jpeg or .png, a video's in .mp4, .m4v, .mov, .mpg or .mpeg. */
+    String getFilename();
+
+    /** Of a video; 0 for a photo. */
+    int getDurationMs();
+
+    /** What scripts store; {@link IMarshallingCallbacks} turn it into the item again. */
+    String getId();
+
+    /** How much the application has cut off the start of the video since the script was made. */
+    int getTrimmedOffsetMs();
+}

@@ -1,0 +1,23 @@
+package com.korvi.brevan;
+
+/**
+ * Hears what a player does. It is called on the render thread, so it should be brief, and never wait for a thread that
+ * may be calling the engine. It may call the player, and close it.
+ */
+public interface IPlayerListener {
+    default void onPlaybackStarted() {}
+
+    /** After each frame, and with 0 when the player stops. */
+    default void onTimeUpdate(long timeMs) {}
+
+    /** The film stands still, because a photo or a video is late or because an export runs. */
+    default void onPlaybackDelay() {}
+
+    /** The wait is over. After an export the player is paused until it is started. */
+    default void onPlaybackDelayResolved() {}
+
+    /** The script has played to its end. */
+    default void onComplete() {}
+
+    default void onError(String message) {}
+}

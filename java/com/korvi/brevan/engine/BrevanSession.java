@@ -1,0 +1,19 @@
+package com.korvi.brevan.engine;
+
+import com.korvi.morvik.NativeLibrary;
+
+/** What holds for the whole highlight engine. Any thread may call it. */
+public final class BrevanSession {
+    static {
+        NativeLibrary.load();
+    }
+
+    private BrevanSession() {}
+
+    /** Adds a package to those in which localised strings are looked for. */
+    public static void setPackageResourcePath(String path) {
+        nativeSetPackageResourcePath(path);
+    }
+
+    private static native void nativeSetPackageResourcePath(String path);
+}

@@ -1,0 +1,67 @@
+package com.korvi.brevan.engine;
+
+import com.korvi.brevan.IExporterListener;
+import java.util.concurrent.atomic.AtomicBoolean;
+
+/**
+ * Writes scripts to MP4 files of 1280 by 720, one at a time. While an export runs, the players of the process pause,
+ * and other exports wait for their turn.
+ */
+public final class ExporterWrapper extends ZarvoBaseWrapper {
+    private final AtomicBoolean mExporting = new AtomicBoolean();
+
+    private ExporterWrapper(int index, int code, boolean strong) {
+        super(index, code, strong);
+    }
+
+    public static native ExporterWrapper New();
+
+    /** For the next export only. */
+    public void setExporterListener(IExporterListener listener) {
+        nativeSetExporterListener(listener);
+    }
+
+    /**
+     * Runs the whole export on the calling thread, which must not be in a player's callback. The listener hears how it
+     * ended. The picture gets 10 Mbit/s in high quality, and otherwise 3.
+     *
+     * @throws IllegalStateException while this exporter is at another export
+     */
+    public void startExport(ScriptWrapper script, boolean highQuality, String path) {
+        if (!mExporting.compareAndSet(false, true)) {
+            throw new IllegalStateException("An export is under way.");
+        }
+        try {
+            nativeStartExport(script, highQuality, path);
+        } finally {
+            mExporting.set(false);
+        }
+    }
+
+    /**
+     * Returns at once; the export pauses after its current frame, and players may play meanwhile. Any thread may call
+     * this, {@link #resumeExport} and {@link #cancelExport}, once the export has started.
+     */
+    public void pauseExport() {
+        nativePauseExport();
+    }
+
+    public void resumeExport() {
+        nativeResumeExport();
+    }
+
+    /** The export ends with {@link IExporterListener#ERROR_CANCELLED}, also when it is paused. */
+    public void cancelExport() {
+        nativeCancelExport();
+    }
+
+    private native void nativeSetExporterListener(IExporterListener listener);
+
+    private native void nativeStartExport(ScriptWrapper script, boolean highQuality, String path);
+
+    private native void nativePauseExport();
+
+    private native void nativeResumeExport();
+
+    private native void nativeCancelExport();
+}

@@ -1,0 +1,18 @@
+package com.korvi.morvik.fx;
+
+/**
+ * Plays one marker of a timeline control: 0 is the marker's first frame and 1 its last. Over a marker that is not there
+ * it plays nothing. {@link #proceed}, {@link #stop} and {@link #reset} do nothing while the control is in no view.
+ */
+public class FxTimelineAnimation extends IFxAnimation {
+    protected FxTimelineAnimation(int index, int code, boolean strong) {
+        super(index, code, strong);
+    }
+
+    /**
+     * Null when the control is null or gone. Any thread.
+     *
+     * @param markerName in the marker's own letter case, or the ends of a play are not reported
+     */
+    public static native FxTimelineAnimation createAnimation(FxTimelineControl control, String markerName);
+}

@@ -1,0 +1,53 @@
+package com.korvi.morvik.fx.controls;
+
+import android.graphics.Bitmap;
+import android.graphics.SurfaceTexture;
+import com.korvi.morvik.fx.FxFuture;
+import com.korvi.morvik.fx.FxNodeControl;
+
+/**
+ * A sprite whose picture the application draws. On a node that is no sprite it does nothing, and answers null.
+ *
+ * <p>Any thread may call it. The getters wait for the render thread; the other calls return at once.
+ */
+public class FxStreamingTexture extends FxNodeControl {
+    protected FxStreamingTexture(int index, int code, boolean strong) {
+        super(index, code, strong);
+    }
+
+    /**
+     * A new surface texture, whose pictures the sprite shows until the next is asked for, it is released, or the scene
+     * is unloaded. Null until a view has had a surface.
+     */
+    public SurfaceTexture getSurfaceTexture() {
+        return nativeGetSurfaceTexture();
+    }
+
+    /** Leaves the sprite without a picture. */
+    public void releaseSurfaceTexture() {
+        nativeReleaseSurfaceTexture();
+    }
+
+    /** A new, blank bitmap of the sprite's size, to draw into and post to the surface texture. */
+    public Bitmap getBackbuffer() {
+        return nativeGetBackbuffer();
+    }
+
+    /**
+     * Has both futures set on the render thread: to true when the present frame is on screen, and to false when it
+     * will not be. Either may be null.
+     *
+     * @return always true
+     */
+    public boolean swap(FxFuture<Boolean> first, FxFuture<Boolean> second) {
+        return nativeSwap(first, second);
+    }
+
+    private native SurfaceTexture nativeGetSurfaceTexture();
+
+    private native void nativeReleaseSurfaceTexture();
+
+    private native Bitmap nativeGetBackbuffer();
+
+    private native boolean nativeSwap(FxFuture<Boolean> first, FxFuture<Boolean> second);
+}

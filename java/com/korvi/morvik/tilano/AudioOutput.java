@@ -1,0 +1,18 @@
+package com.korvi.morvik.tilano;
+
+/** Where an {@link AudioDevice} sends its sound. It starts paused. Any thread may use it, and no call waits long. */
+interface AudioOutput {
+    /** Queues the values of the channels in turns, and keeps the array. */
+    void write(float[] values);
+
+    void play();
+
+    void pause();
+
+    void setVolume(float volume);
+
+    /** The seconds that have been played. */
+    double position();
+
+    void close();
+}

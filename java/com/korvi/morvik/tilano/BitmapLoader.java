@@ -1,0 +1,38 @@
+package com.korvi.morvik.tilano;
+
+import android.graphics.Bitmap;
+import android.graphics.BitmapFactory;
+import com.drew.imaging.ImageMetadataReader;
+import com.drew.imaging.ImageProcessingException;
+import com.drew.metadata.exif.ExifIFD0Directory;
+import com.korvi.platform.DeviceFile;
+import java.io.IOException;
+import java.io.InputStream;
+
+/** Opens photos for the engine, which calls both methods by name, on its loading threads. */
+public final class BitmapLoader {
+    private static final int UPRIGHT = 1;
+
+    // Subsampling skips pixels where scaling would average them, so the photos of common cameras stay below this.
+    private static final int MAX_PIXELS = 25_000_000;
+
+    private BitmapLoader() {}
+
+    /** The EXIF orientation; 1 (upright) when the file has none that can be read. */
+    public static int GetFileRotation(String path) {
+        try (InputStream file = DeviceFile.open(path)) {
+            ExifIFD0Directory exif = ImageMetadataReader.readMetadata(file).getFirstDirectoryOfType(ExifIFD0Directory.class);
+            Integer orientation = exif == null ? null : exif.getInteger(ExifIFD0Directory.TAG_ORIENTATION);
+            return orientation == null ? UPRIGHT : orientation;
+        } catch (IOException | ImageProcessingException | RuntimeException e) {
+            return UPRIGHT; // the picture may be whole although its metadata is not
+        }
+    }
+
+    /** The picture as it is stored, a very large one at a fraction of its size; null when it can't be decoded. */
+    public static Bitmap DecodeFile(String path) {
+        BitmapFactory.Options options = new BitmapFactory.Options();
+        options.inMaxPixels = MAX_PIXELS;
+        return BitmapFactory.decodeFile(path, options);
+    }
+}

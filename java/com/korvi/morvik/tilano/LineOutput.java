@@ -1,0 +1,135 @@
+package com.korvi.morvik.tilano;
+
+import java.nio.ByteBuffer;
+import java.nio.ByteOrder;
+import java.util.ArrayDeque;
+import java.util.Queue;
+import javax.sound.sampled.AudioFormat;
+import javax.sound.sampled.AudioSystem;
+import javax.sound.sampled.LineUnavailableException;
+import javax.sound.sampled.SourceDataLine;
+
+/**
+ * Plays through the machine's sound system. The engine writes up to a second ahead, while a fade must be heard at once:
+ * so the sound waits here, and a thread gives it its volume on the way into a short line.
+ */
+final class LineOutput implements AudioOutput {
+    private static final int LINE_MILLISECONDS = 120;
+
+    private final SourceDataLine mLine;
+    private final Queue<float[]> mQueue = new ArrayDeque<>();
+    private boolean mIsPlaying;
+    private boolean mIsClosed;
+    private volatile float mVolume = 1;
+
+    /** Takes over an open line of 16-bit little-endian values. */
+    LineOutput(SourceDataLine line) {
+        mLine = line;
+        Thread feeder = new Thread(this::feed, "AudioDevice");
+        feeder.setDaemon(true);
+        feeder.start();
+    }
+
+    /** Null where there is no line to be had. */
+    static LineOutput open(int sampleRate, int channelCount) {
+        AudioFormat format = new AudioFormat(sampleRate, Short.SIZE, channelCount, true, false);
+        try {
+            SourceDataLine line = AudioSystem.getSourceDataLine(format);
+            line.open(format, sampleRate * LINE_MILLISECONDS / 1000 * format.getFrameSize());
+            return new LineOutput(line);
+        } catch (LineUnavailableException | IllegalArgumentException | SecurityException noSound) {
+            return null;
+        }
+    }
+
+    @Override
+    public synchronized void write(float[] values) {
+        mQueue.add(values);
+        notifyAll();
+    }
+
+    @Override
+    public synchronized void play() {
+        mLine.start();
+        mIsPlaying = true;
+        notifyAll();
+    }
+
+    @Override
+    public synchronized void pause() {
+        mIsPlaying = false;
+        mLine.stop();
+    }
+
+    @Override
+    public void setVolume(float volume) {
+        mVolume = volume;
+    }
+
+    @Override
+    public double position() {
+        return mLine.getLongFramePosition() / (double) mLine.getFormat().getSampleRate();
+    }
+
+    /** The feeder closes the line, which can take a while. */
+    @Override
+    public synchronized void close() {
+        pause();
+        mIsClosed = true;
+        notifyAll();
+    }
+
+    private void feed() {
+        try (mLine) {
+            float gain = Float.NaN;
+            for (float[] values = take(); values != null; values = take()) {
+                float volume = mVolume;
+                send(toBytes(values, Float.isNaN(gain) ? volume : gain, volume));
+                gain = volume;
+            }
+        } catch (InterruptedException ending) {
+            Thread.currentThread().interrupt();
+        }
+    }
+
+    /** Null once it is closed. */
+    private synchronized float[] take() throws InterruptedException {
+        while (!mIsClosed && (!mIsPlaying || mQueue.isEmpty())) {
+            wait();
+        }
+        return mIsClosed ? null : mQueue.remove();
+    }
+
+    /** False once it is closed. */
+    private synchronized boolean awaitPlaying() throws InterruptedException {
+        while (!mIsClosed && !mIsPlaying) {
+            wait();
+        }
+        return !mIsClosed;
+    }
+
+    /** A pause cuts a write short, and the rest follows after it. */
+    private void send(byte[] bytes) throws InterruptedException {
+        for (int sent = 0; sent < bytes.length && awaitPlaying(); ) {
+            int count = mLine.write(bytes, sent, bytes.length - sent);
+            sent += count;
+            if (count == 0) {
+                awaitChange(); // a device that was unplugged takes nothing, and does not wait either
+            }
+        }
+    }
+
+    private synchronized void awaitChange() throws InterruptedException {
+        wait(LINE_MILLISECONDS);
+    }
+
+    /** The gain glides across the block, because a step would click. */
+    private static byte[] toBytes(float[] values, float firstGain, float lastGain) {
+        ByteBuffer bytes = ByteBuffer.allocate(values.length * Short.BYTES).order(ByteOrder.LITTLE_ENDIAN);
+        for (int i = 0; i < values.length; i++) {
+            float gain = firstGain + (lastGain - firstGain) * i / values.length;
+            bytes.putShort((short) (Math.max(-1, Math.min(1, values[i] * gain)) * Short.MAX_VALUE));
+        }
+        return bytes.array();
+    }
+}

@@ -1,0 +1,206 @@
+package com.korvi.morvik.tilano;
+
+import static org.junit.jupiter.api.Assertions.assertArrayEquals;
+import static org.junit.jupiter.api.Assertions.assertEquals;
+import static org.junit.jupiter.api.Assertions.assertNull;
+import static org.junit.jupiter.api.Assertions.assertTrue;
+
+import android.graphics.Bitmap;
+import com.korvi.testing.Build;
+import java.awt.image.BufferedImage;
+import java.awt.image.DataBuffer;
+import java.awt.image.Raster;
+import java.awt.image.WritableRaster;
+import java.io.ByteArrayOutputStream;
+import java.io.IOException;
+import java.nio.ByteBuffer;
+import java.nio.ByteOrder;
+import java.nio.file.Files;
+import java.nio.file.Path;
+import java.util.Arrays;
+import java.util.HexFormat;
+import java.util.Iterator;
+import java.util.zip.CRC32;
+import javax.imageio.IIOImage;
+import javax.imageio.ImageIO;
+import javax.imageio.ImageWriteParam;
+import javax.imageio.ImageWriter;
+import javax.imageio.stream.ImageOutputStream;
+import javax.imageio.stream.MemoryCacheImageOutputStream;
+import org.junit.jupiter.api.Test;
+import org.junit.jupiter.api.io.TempDir;
+import org.junit.jupiter.params.ParameterizedTest;
+import org.junit.jupiter.params.provider.CsvSource;
+import org.junit.jupiter.params.provider.ValueSource;
+
+class BitmapLoaderTest {
+    private static final int AFTER_JPEG_START = 2;
+    private static final int AFTER_PNG_HEADER = 33;
+
+    @TempDir Path folder;
+
+    /** Runs a shell command in the folder, with the arguments as $0, $1 and so on, and returns what it prints. */
+    private String shell(String... commandAndArguments) throws Exception {
+        ProcessBuilder builder = new ProcessBuilder("sh", "-c").directory(folder.toFile()).redirectErrorStream(true);
+        builder.command().addAll(Arrays.asList(commandAndArguments));
+        Process process = builder.start();
+        String output = new String(process.getInputStream().readAllBytes());
+        assertEquals(0, process.waitFor(), output);
+        return output;
+    }
+
+    private Path make(String name, String source, String options) throws Exception {
+        shell("ffmpeg -v error -f lavfi -i \"$0\" -frames:v 1 $1 $2", source, options, name);
+        return folder.resolve(name);
+    }
+
+    private Bitmap decode(byte[] file) throws IOException {
+        return BitmapLoader.DecodeFile(Files.write(folder.resolve("picture"), file).toString());
+    }
+
+    private static byte[] insert(byte[] file, int position, byte[] part) {
+        return ByteBuffer.allocate(file.length + part.length)
+            .put(file, 0, position)
+            .put(part)
+            .put(file, position, file.length - position)
+            .array();
+    }
+
+    // With the JDK's own writer, which stores a raster's samples as they are.
+    private static byte[] jpeg(IIOImage image, int progressiveMode) throws IOException {
+        Iterator<ImageWriter> writers = ImageIO.getImageWritersByFormatName("jpeg");
+        ImageWriter writer = writers.next();
+        while (writer.getClass().getModule() != ImageIO.class.getModule()) {
+            writer = writers.next();
+        }
+        ImageWriteParam parameters = writer.getDefaultWriteParam();
+        parameters.setProgressiveMode(progressiveMode);
+        ByteArrayOutputStream bytes = new ByteArrayOutputStream();
+        try (ImageOutputStream out = new MemoryCacheImageOutputStream(bytes)) {
+            writer.setOutput(out);
+            writer.write(null, image, parameters);
+        }
+        return bytes.toByteArray();
+    }
+
+    private static void assertColor(long expected, int actual, int tolerance) {
+        for (int shift = 0; shift < Integer.SIZE; shift += Byte.SIZE) {
+            assertEquals(expected >> shift & 0xFF, actual >> shift & 0xFF, tolerance, String.format("%08X", actual));
+        }
+    }
+
+    @ParameterizedTest
+    @CsvSource({
+        "colour.jpg, 0xC86432, -pix_fmt yuvj420p, 0xFFC86432, false",
+        "colour.png, 0xC86432, -pix_fmt rgb24, 0xFFC86432, false",
+        "alpha.png, 0xC8643280, -pix_fmt rgba, 0x80C86432, true",
+        "deep.png, 0xC8643280, -pix_fmt rgba64be, 0x80C86432, true",
+        "palette.png, 0xFF0000, -pix_fmt pal8, 0xFFFF0000, false",
+        "grey.png, 0x646464, -pix_fmt gray, 0xFF646464, false",
+        "deep-grey.png, 0x646464, -pix_fmt gray16be, 0xFF646464, false",
+        "grey-alpha.png, 0x64646480, -pix_fmt ya8, 0x80646464, true",
+        "lossy.webp, 0xC86432, -pix_fmt yuv420p, 0xFFC86432, false",
+        "lossless.webp, 0xC8643280, -lossless 1, 0x80C86432, true",
+    })
+    void decodesEveryKind(String name, String color, String options, long expected, boolean hasAlpha) throws Exception {
+        Path file = make(name, "color=" + color + ":s=34x18,format=rgba", options);
+        Bitmap bitmap = BitmapLoader.DecodeFile(file.toString());
+        assertEquals(34, bitmap.getWidth());
+        assertEquals(18, bitmap.getHeight());
+        assertColor(expected, bitmap.getPixel(33, 17), 4);
+        assertTrue(bitmap.hasAlpha() || !hasAlpha);
+        assertEquals(1, BitmapLoader.GetFileRotation(file.toString()));
+    }
+
+    @ParameterizedTest
+    @ValueSource(ints = {BufferedImage.TYPE_3BYTE_BGR, BufferedImage.TYPE_BYTE_GRAY})
+    void decodesProgressiveJpegs(int type) throws IOException {
+        BufferedImage image = new BufferedImage(8, 8, type);
+        fill(image.getRaster(), 100, 100, 100);
+        Bitmap bitmap = decode(jpeg(new IIOImage(image, null, null), ImageWriteParam.MODE_DEFAULT));
+        assertColor(0xFF646464, bitmap.getPixel(4, 4), 2);
+        assertEquals(false, bitmap.hasAlpha());
+    }
+
+    @Test
+    void decodesCmykJpegs() throws IOException {
+        WritableRaster inks = Raster.createInterleavedRaster(DataBuffer.TYPE_BYTE, 8, 8, 4, null);
+        fill(inks, 255, 0, 0, 255); // stored inverted: magenta and yellow
+        byte[] file = jpeg(new IIOImage(inks, null, null), ImageWriteParam.MODE_DISABLED);
+        byte[] saysCmyk = HexFormat.of().parseHex("FFEE000E41646F626500640000000000");
+        int color = decode(insert(file, AFTER_JPEG_START, saysCmyk)).getPixel(4, 4);
+        assertColor(0xFFFF0000, color, 50); // which red depends on the machine's ink profile
+    }
+
+    private static void fill(WritableRaster raster, int... samples) {
+        for (int i = 0; i < raster.getWidth() * raster.getHeight(); i++) {
+            raster.setPixel(i % raster.getWidth(), i / raster.getWidth(), samples);
+        }
+    }
+
+    @ParameterizedTest
+    @ValueSource(ints = {3, 6, 8})
+    void tellsTheOrientationAndLeavesThePictureAsItIsStored(int orientation) throws Exception {
+        Path file = make("turned.jpg", "color=s=32x16", "");
+        byte[] exif = HexFormat.of().parseHex("FFE10022457869660000" // segment, "Exif"
+            + "4D4D002A000000080001" // big-endian TIFF with one entry
+            + String.format("011200030000000100%02X000000000000", orientation));
+        Files.write(file, insert(Files.readAllBytes(file), AFTER_JPEG_START, exif));
+        assertEquals(orientation, BitmapLoader.GetFileRotation(file.toString()));
+        assertEquals(32, BitmapLoader.DecodeFile(file.toString()).getWidth());
+    }
+
+    @ParameterizedTest
+    @ValueSource(strings = {"cut.jpg", "cut.png", "cut.webp"})
+    void aCutFileGivesNull(String name) throws Exception {
+        byte[] whole = Files.readAllBytes(make(name, "testsrc=s=160x120", ""));
+        for (int length : new int[] {0, 20, whole.length / 2, whole.length * 9 / 10}) {
+            assertNull(decode(Arrays.copyOf(whole, length)), length + " bytes");
+        }
+    }
+
+    @Test
+    void whatIsNoPictureGivesNull() throws Exception {
+        shell("echo not a picture > text.jpg; mkfifo pipe.jpg");
+        for (String name : new String[] {"text.jpg", "pipe.jpg", "missing.jpg", "."}) {
+            assertNull(BitmapLoader.DecodeFile(folder + "/" + name), name);
+        }
+    }
+
+    @Test
+    void turnsTheNinePatchChunkIntoNativeOrder() throws Exception {
+        byte[] stored = ninePatch(ByteOrder.BIG_ENDIAN);
+        ByteBuffer chunk = ByteBuffer.allocate(stored.length + 12).putInt(stored.length).put("npTc".getBytes()).put(stored);
+        CRC32 checksum = new CRC32();
+        checksum.update(chunk.array(), Integer.BYTES, Integer.BYTES + stored.length);
+        chunk.putInt((int) checksum.getValue());
+
+        byte[] png = Files.readAllBytes(make("frame.png", "color=s=4x4", ""));
+        assertNull(decode(png).getNinePatchChunk());
+        Bitmap bitmap = decode(insert(png, AFTER_PNG_HEADER, chunk.array()));
+        assertArrayEquals(ninePatch(ByteOrder.nativeOrder()), bitmap.getNinePatchChunk());
+    }
+
+    // A left padding of 7, two divisions across, none down, and one colour.
+    private static byte[] ninePatch(ByteOrder order) {
+        ByteBuffer chunk = ByteBuffer.allocate(44).order(order).put(new byte[] {0, 2, 0, 1}).putInt(12, 7);
+        return chunk.position(32).putInt(1).putInt(3).putInt(0xFF102030).array();
+    }
+
+    @Test
+    void aHugePhotoWithAForeignNameLoadsInASmallHeapUnderAnyLocale() throws Exception {
+        make("huge.jpg", "color=red:s=12000x8400", "-pix_fmt yuvj420p");
+        String rename = "mv huge.jpg \"$(printf '\\303\\251\\360\\237\\230\\200.jpg')\"";
+        String run = "LC_ALL=C \"$0/bin/java\" -Xmx96m -Djava.library.path=\"$1\" -cp \"$1/morvik-tests.jar\" \"$2\"";
+        String output = shell(rename + " && " + run + "; status=$?; rm *.jpg; exit $status",
+            System.getProperty("java.home"), Build.folder() + "/lib", PrintSize.class.getName());
+        assertEquals("4000 x 2800", output.strip());
+    }
+
+    static final class PrintSize {
+        public static void main(String[] arguments) {
+            Bitmap bitmap = BitmapLoader.DecodeFile("é😀.jpg");
+            System.out.println(bitmap.getWidth() + " x " + bitmap.getHeight());
+        }
+    }
+}

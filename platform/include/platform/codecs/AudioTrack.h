@@ -1,0 +1,46 @@
+#pragma once
+
+#include "platform/codecs/Track.h"
+
+#include <cstdint>
+#include <span>
+#include <vector>
+
+namespace morvik::platform {
+
+class Resampler;
+
+// All sound is handled in one format: floats, left and right in turns. A "sample" is one such pair.
+inline constexpr int kSampleRate = 44100;
+inline constexpr int kChannelCount = 2;
+
+class MORVIK_PLATFORM_API AudioTrack : public Track {
+public:
+    explicit AudioTrack(std::unique_ptr<StreamDecoder> decoder);
+    ~AudioTrack() override;
+
+    // Goes to the very sample at `time`. Once only.
+    bool Start(double time);
+
+    // The time of the sample that is read next.
+    double Position() const { return m_startTime + static_cast<double>(m_samplesRead) / kSampleRate; }
+
+    // Fills `values` with the next samples, and returns the part that it filled: less only at the end.
+    std::span<float> Read(std::span<float> values);
+
+private:
+    bool Refill();
+    void Align(double frameTime);
+
+    const std::unique_ptr<Resampler> m_resampler;
+    double m_startTime = 0;
+    std::atomic<int64_t> m_samplesRead = 0;
+    bool m_isAligned = false;
+
+    // What comes next, in this order.
+    int64_t m_silentValues = 0;
+    int64_t m_valuesToSkip = 0;
+    std::span<const float> m_decoded;  // in the resampler
+};
+
+}

@@ -1,0 +1,46 @@
+#pragma once
+
+#include "platform/Pixels.h"
+#include "platform/codecs/Track.h"
+
+#include <optional>
+
+namespace morvik::platform {
+
+// A decoded picture, as it is stored: not turned upright. It lasts until the next one begins.
+struct Picture {
+    std::shared_ptr<Pixels> pixels;  // RGBA 8888
+    double time = 0;
+    double duration = 0;
+};
+
+class MORVIK_PLATFORM_API VideoTrack : public Track {
+public:
+    explicit VideoTrack(std::unique_ptr<StreamDecoder> decoder);
+    ~VideoTrack() override;
+
+    int Width() const { return m_width; }
+    int Height() const { return m_height; }
+    // The degrees by which the pictures must be turned clockwise to be upright: 0, 90, 180 or 270.
+    int Rotation() const { return m_rotation; }
+
+    // Goes to the picture that shows at `time`, or to the last one. Returns the time that this picture will carry,
+    // which is `time` or a little earlier. Once only.
+    std::optional<double> Start(double time);
+
+    // Nothing at the end.
+    std::optional<Picture> Read();
+
+private:
+    struct Frames;
+
+    bool DecodeUpTo(double time);
+    bool Advance();
+
+    const int m_width;
+    const int m_height;
+    const int m_rotation;
+    const std::unique_ptr<Frames> m_frames;
+};
+
+}

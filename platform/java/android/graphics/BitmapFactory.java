@@ -1,0 +1,81 @@
+package android.graphics;
+
+import android.util.Log;
+import com.korvi.platform.DeviceFile;
+import java.awt.image.BufferedImage;
+import java.io.IOException;
+import java.io.InputStream;
+import java.util.Iterator;
+import java.util.Locale;
+import java.util.concurrent.atomic.AtomicBoolean;
+import javax.imageio.ImageIO;
+import javax.imageio.ImageReadParam;
+import javax.imageio.ImageReader;
+import javax.imageio.stream.ImageInputStream;
+import javax.imageio.stream.MemoryCacheImageInputStream;
+
+/** Decodes JPEG, PNG, WebP, GIF and BMP files as they are stored, without turning them upright. */
+public final class BitmapFactory {
+    /** How to decode. */
+    public static final class Options {
+        /** A picture with more pixels is read at a half, a third and so on of its size, until it has no more. */
+        public int inMaxPixels = Integer.MAX_VALUE;
+    }
+
+    private BitmapFactory() {}
+
+    /** An ARGB_8888 bitmap; null for a file that is missing, cut short or no picture. */
+    public static Bitmap decodeFile(String path, Options options) {
+        try {
+            Bitmap bitmap = DecodedImages.toBitmap(readImage(path, options));
+            try (InputStream file = DeviceFile.open(path)) {
+                bitmap.setNinePatchChunk(NinePatchChunk.read(file));
+            }
+            return bitmap;
+        } catch (IOException | RuntimeException e) { // readers answer false files with exceptions of every kind
+            Log.d("BitmapFactory", "Can't decode " + path + ": " + e);
+            return null;
+        }
+    }
+
+    private static BufferedImage readImage(String path, Options options) throws IOException {
+        try (InputStream file = DeviceFile.open(path);
+                ImageInputStream in = new MemoryCacheImageInputStream(file)) {
+            Iterator<ImageReader> readers = ImageIO.getImageReaders(in);
+            if (!readers.hasNext()) {
+                throw new IOException("Unknown format");
+            }
+            ImageReader reader = readers.next();
+            try {
+                reader.setInput(in, false, true);
+                return readWhole(reader, subsampled(reader, options));
+            } finally {
+                reader.dispose();
+            }
+        }
+    }
+
+    private static ImageReadParam subsampled(ImageReader reader, Options options) throws IOException {
+        double pixels = (double) reader.getWidth(0) * reader.getHeight(0);
+        int step = (int) Math.ceil(Math.sqrt(pixels / options.inMaxPixels));
+        ImageReadParam parameters = reader.getDefaultReadParam();
+        parameters.setSourceSubsampling(step, step, 0, 0);
+        return parameters;
+    }
+
+    // The JPEG reader fills what a cut file lacks with grey, and only warns.
+    private static BufferedImage readWhole(ImageReader reader, ImageReadParam parameters) throws IOException {
+        AtomicBoolean cut = new AtomicBoolean();
+        reader.addIIOReadWarningListener((source, warning) -> {
+            String text = warning.toLowerCase(Locale.ROOT);
+            if (text.contains("truncated") || text.contains("premature end")) {
+                cut.set(true);
+            }
+        });
+        BufferedImage image = reader.read(0, parameters);
+        if (cut.get()) {
+            throw new IOException("The file ends too early");
+        }
+        return image;
+    }
+}

@@ -1,0 +1,4 @@
+package android.os;
+
+/** The running process. The library only looks the class up. */
+public class Process {}

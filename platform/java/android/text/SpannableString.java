@@ -1,0 +1,4 @@
+package android.text;
+
+/** A fixed text whose spans can change. */
+public class SpannableString {}

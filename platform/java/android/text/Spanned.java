@@ -1,0 +1,4 @@
+package android.text;
+
+/** A text with objects attached to ranges of it. */
+public interface Spanned extends CharSequence {}

@@ -1,0 +1,4 @@
+package android.text.style;
+
+/** A span that changes how characters look. */
+public abstract class CharacterStyle {}

@@ -1,0 +1,4 @@
+package android.text.style;
+
+/** Shows a picture in place of the text. */
+public class ImageSpan extends DynamicDrawableSpan {}

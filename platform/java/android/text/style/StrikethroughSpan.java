@@ -1,0 +1,4 @@
+package android.text.style;
+
+/** Strikes the text through. */
+public class StrikethroughSpan extends CharacterStyle {}

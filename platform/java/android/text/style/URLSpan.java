@@ -1,0 +1,4 @@
+package android.text.style;
+
+/** Makes the text a link. */
+public class URLSpan extends CharacterStyle {}

@@ -1,0 +1,4 @@
+package android.text.style;
+
+/** Underlines the text. */
+public class UnderlineSpan extends CharacterStyle {}

@@ -1,0 +1,83 @@
+#include "platform/codecs/AudioTrack.h"
+
+#include "codecs/reading/Resampler.h"
+#include "codecs/reading/StreamDecoder.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace morvik::platform {
+namespace {
+
+// Decoders need a few packets to settle, and a container may go by its key pictures: seconds to decode and drop.
+constexpr double kRunUp = 0.5;
+// No two times of a clip are further apart, whatever its file claims.
+constexpr double kLongestClip = 1e6;
+
+}
+
+AudioTrack::AudioTrack(std::unique_ptr<StreamDecoder> decoder)
+    : Track(std::move(decoder)), m_resampler(std::make_unique<Resampler>()) {}
+
+AudioTrack::~AudioTrack() = default;
+
+bool AudioTrack::Start(double time) {
+    std::lock_guard lock(m_mutex);
+    if (GetStatus() != Status::Ready) {
+        return false;
+    }
+    m_startTime = time;
+    m_decoder->Seek(time - kRunUp);
+    SetStatus(Status::Active);
+    return true;
+}
+
+std::span<float> AudioTrack::Read(std::span<float> values) {
+    std::lock_guard lock(m_mutex);
+    std::span<float> rest = values;
+    while (!rest.empty() && GetStatus() == Status::Active) {
+        if (m_silentValues > 0) {
+            const auto silent = rest.first(std::min<size_t>(rest.size(), m_silentValues));
+            std::ranges::fill(silent, 0.0f);
+            m_silentValues -= std::ssize(silent);
+            rest = rest.subspan(silent.size());
+        } else if (!m_decoded.empty()) {
+            const size_t count = std::min(rest.size(), m_decoded.size());
+            std::copy_n(m_decoded.begin(), count, rest.begin());
+            m_decoded = m_decoded.subspan(count);
+            rest = rest.subspan(count);
+        } else if (!Refill()) {
+            break;
+        }
+    }
+    const auto filled = values.first(values.size() - rest.size());
+    if (filled.empty() && !values.empty() && GetStatus() == Status::Active) {
+        End();
+    }
+    m_samplesRead += std::ssize(filled) / kChannelCount;
+    return filled;
+}
+
+// False at the end.
+bool AudioTrack::Refill() {
+    const FramePtr frame = m_decoder->Decode();
+    if (frame && !m_isAligned) {
+        Align(m_decoder->TimeOf(*frame).value_or(m_startTime));
+    }
+    const auto converted = frame ? m_resampler->Convert(*frame) : m_resampler->Flush();
+    const int64_t skipped = std::min<int64_t>(m_valuesToSkip, std::ssize(converted));
+    m_valuesToSkip -= skipped;
+    m_decoded = converted.subspan(skipped);
+    return frame || !m_decoded.empty();
+}
+
+// Only the first time stamp counts. From there on samples are counted, which is more exact than most files are.
+void AudioTrack::Align(double frameTime) {
+    const double late = std::clamp(frameTime - m_startTime, -kLongestClip, kLongestClip);
+    const int64_t values = std::llround(late * kSampleRate) * kChannelCount;
+    m_silentValues = std::max<int64_t>(values, 0);
+    m_valuesToSkip = std::max<int64_t>(-values, 0);
+    m_isAligned = true;
+}
+
+}

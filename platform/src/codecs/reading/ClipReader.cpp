@@ -1,0 +1,71 @@
+#include "platform/codecs/ClipReader.h"
+
+#include "codecs/reading/StreamDecoder.h"
+
+#include <cmath>
+
+namespace morvik::platform {
+namespace {
+
+template <class T>
+std::shared_ptr<T> OpenTrack(std::unique_ptr<Demuxer> demuxer, AVMediaType type) {
+    AVStream* stream = demuxer ? demuxer->FindStream(type) : nullptr;
+    auto decoder = stream ? StreamDecoder::Open(std::move(demuxer), *stream) : nullptr;
+    return decoder ? std::make_shared<T>(std::move(decoder)) : nullptr;
+}
+
+}
+
+std::unique_ptr<ClipReader> ClipReader::Open(const ClipSource& source, Wanted wanted) {
+    auto demuxer = Demuxer::Open(source);
+    if (!demuxer) {
+        return nullptr;
+    }
+    const bool hasVideo = demuxer->FindStream(AVMEDIA_TYPE_VIDEO);
+    const bool hasAudio = demuxer->FindStream(AVMEDIA_TYPE_AUDIO);
+    if (!hasVideo && !hasAudio) {
+        LogFailure("The clip has neither pictures nor sound", source.path);
+        return nullptr;
+    }
+
+    auto reader = std::make_unique<ClipReader>();
+    if (wanted.video && hasVideo) {
+        reader->m_video = OpenTrack<VideoTrack>(std::exchange(demuxer, nullptr), AVMEDIA_TYPE_VIDEO);
+        if (!reader->m_video) {
+            return nullptr;
+        }
+    }
+    if (wanted.audio && hasAudio) {
+        reader->m_audio =
+            OpenTrack<AudioTrack>(demuxer ? std::move(demuxer) : Demuxer::Open(source), AVMEDIA_TYPE_AUDIO);
+    }
+    return reader;
+}
+
+double ClipReader::Duration() const {
+    if (m_video) {
+        return m_video->Duration();
+    }
+    return m_audio ? m_audio->Duration() : 0;
+}
+
+std::optional<double> ClipReader::Start(double time) {
+    if (!std::isfinite(time)) {
+        LogFailure("Cannot start the clip", "the time is no number");
+        return std::nullopt;
+    }
+    time = std::max(time, 0.0);
+    const std::optional<double> start = m_video ? m_video->Start(time) : time;
+    return start && (!m_audio || m_audio->Start(*start)) ? start : std::nullopt;
+}
+
+void ClipReader::Close() {
+    if (m_video) {
+        m_video->Close();
+    }
+    if (m_audio) {
+        m_audio->Close();
+    }
+}
+
+}

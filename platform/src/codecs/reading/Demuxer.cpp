@@ -1,0 +1,118 @@
+#include "codecs/reading/Demuxer.h"
+
+#include <unistd.h>
+
+#include <algorithm>
+#include <cerrno>
+#include <span>
+
+namespace morvik::platform {
+namespace {
+
+constexpr int kBufferSize = 64 * 1024;
+
+// What cameras and music players write. Among the kinds left out are all the playlists.
+constexpr char kContainers[] = "mov,matroska,avi,mpeg,mpegts,mpegvideo,mp3,aac,ogg,wav,flac";
+
+int RefuseToOpen(AVFormatContext*, AVIOContext**, const char*, int, AVDictionary**) {
+    return AVERROR(EPERM);
+}
+
+}
+
+std::unique_ptr<Demuxer> Demuxer::Open(const ClipSource& source) {
+    CaptureLibavLog();
+    auto demuxer = std::make_unique<Demuxer>();
+    return demuxer->OpenFile(source) && demuxer->OpenContainer() ? std::move(demuxer) : nullptr;
+}
+
+bool Demuxer::OpenFile(const ClipSource& source) {
+    m_path = source.path;
+    m_file = RegularFile::Open(m_path);
+    if (!m_file) {
+        return LogFailure("No such clip", m_path);
+    }
+    const int64_t size = m_file->Size();
+    m_offset = std::clamp<int64_t>(source.offset, 0, size);
+    m_length = source.length.value_or(size - m_offset);
+    if (m_offset != source.offset || m_length < 0 || m_length > size - m_offset) {
+        return LogFailure("The clip lies outside its file", m_path);
+    }
+    return true;
+}
+
+bool Demuxer::OpenContainer() {
+    auto* buffer = static_cast<uint8_t*>(av_malloc(kBufferSize));
+    m_io.reset(buffer ? avio_alloc_context(buffer, kBufferSize, 0, this, ReadBytes, nullptr, SeekBytes) : nullptr);
+    AVFormatContext* format = m_io ? avformat_alloc_context() : nullptr;
+    if (!format) {
+        return LogFailure("No memory for the clip", m_path);
+    }
+    format->pb = m_io.get();
+    format->io_open = RefuseToOpen;
+    av_opt_set(format, "format_whitelist", kContainers, 0);
+
+    const int result = avformat_open_input(&format, "", nullptr, nullptr);  // frees the context when it fails
+    m_format.reset(format);
+    const std::string failure = "Cannot read the clip " + m_path;
+    return Succeeded(result, failure) && Succeeded(avformat_find_stream_info(format, nullptr), failure);
+}
+
+AVStream* Demuxer::FindStream(AVMediaType type) const {
+    for (AVStream* stream : std::span(m_format->streams, m_format->nb_streams)) {
+        if (stream->codecpar->codec_type == type && !(stream->disposition & AV_DISPOSITION_ATTACHED_PIC)) {
+            return stream;
+        }
+    }
+    return nullptr;
+}
+
+double Demuxer::Origin() const {
+    const AVStream* video = FindStream(AVMEDIA_TYPE_VIDEO);
+    const AVStream* stream = video ? video : FindStream(AVMEDIA_TYPE_AUDIO);
+    const bool isKnown = stream && stream->start_time != AV_NOPTS_VALUE;
+    return isKnown ? static_cast<double>(stream->start_time) * av_q2d(stream->time_base) : 0;
+}
+
+bool Demuxer::IsCutShort(AVStream& stream) const {
+    const AVIndexEntry* last = avformat_index_get_entry(&stream, avformat_index_get_entries_count(&stream) - 1);
+    return last && last->pos > m_length - last->size;
+}
+
+void Demuxer::FreeIo(AVIOContext** io) {
+    av_freep(&(*io)->buffer);
+    avio_context_free(io);
+}
+
+int Demuxer::ReadBytes(void* demuxer, uint8_t* destination, int count) {
+    auto& self = *static_cast<Demuxer*>(demuxer);
+    if (self.m_isInterrupted) {
+        return AVERROR_EXIT;
+    }
+    if (self.m_position >= self.m_length) {
+        return AVERROR_EOF;
+    }
+    const auto wanted = static_cast<size_t>(std::min<int64_t>(count, self.m_length - self.m_position));
+    const ssize_t read =
+        TEMP_FAILURE_RETRY(pread(self.m_file->Descriptor(), destination, wanted, self.m_offset + self.m_position));
+    if (read <= 0) {
+        return read == 0 ? AVERROR_EOF : AVERROR(errno);
+    }
+    self.m_position += read;
+    return static_cast<int>(read);
+}
+
+// The libraries ask only for the size and for absolute positions.
+int64_t Demuxer::SeekBytes(void* demuxer, int64_t position, int whence) {
+    auto& self = *static_cast<Demuxer*>(demuxer);
+    if (whence & AVSEEK_SIZE) {
+        return self.m_length;
+    }
+    if ((whence & ~AVSEEK_FORCE) != SEEK_SET || position < 0) {
+        return AVERROR(EINVAL);
+    }
+    self.m_position = position;
+    return position;
+}
+
+}

@@ -1,0 +1,111 @@
+#include "codecs/reading/StreamDecoder.h"
+
+#include <algorithm>
+#include <cmath>
+#include <span>
+#include <thread>
+
+namespace morvik::platform {
+namespace {
+
+// Several clips are open at once, and each thread delays the first picture by a frame.
+constexpr unsigned kMostThreads = 4;
+
+// Some containers seek by the times of decoding, which begin before the origin. Seconds.
+constexpr double kDecodingLead = 2;
+
+// Keeps time stamps that are computed from a time far inside 64 bits.
+constexpr double kMostTicks = 1e17;
+
+double DurationOf(const AVFormatContext& format, const AVStream& stream) {
+    if (stream.duration > 0) {
+        return static_cast<double>(stream.duration) * av_q2d(stream.time_base);
+    }
+    return static_cast<double>(std::max<int64_t>(format.duration, 0)) / AV_TIME_BASE;
+}
+
+}
+
+StreamDecoder::StreamDecoder(std::unique_ptr<Demuxer> demuxer, AVStream& stream, const AVCodec* codec)
+    : m_demuxer(std::move(demuxer)),
+      m_stream(stream),
+      m_origin(m_demuxer->Origin()),
+      m_duration(DurationOf(m_demuxer->Format(), stream)),
+      m_codec(NewCodec(codec)) {
+    const AVFormatContext& format = m_demuxer->Format();
+    for (AVStream* other : std::span(format.streams, format.nb_streams)) {
+        other->discard = other == &stream ? AVDISCARD_DEFAULT : AVDISCARD_ALL;
+    }
+    m_codec->pkt_timebase = stream.time_base;
+    m_codec->thread_count = static_cast<int>(std::clamp(std::thread::hardware_concurrency(), 1u, kMostThreads));
+}
+
+std::unique_ptr<StreamDecoder> StreamDecoder::Open(std::unique_ptr<Demuxer> demuxer, AVStream& stream) {
+    const std::string failure = "Cannot decode " + demuxer->Path();
+    const AVCodec* codec = avcodec_find_decoder(stream.codecpar->codec_id);
+    if (!codec) {
+        LogFailure(failure, avcodec_get_name(stream.codecpar->codec_id));
+        return nullptr;
+    }
+    std::unique_ptr<StreamDecoder> decoder(new StreamDecoder(std::move(demuxer), stream, codec));
+    const bool isOpen = Succeeded(avcodec_parameters_to_context(decoder->m_codec.get(), stream.codecpar), failure) &&
+                        Succeeded(avcodec_open2(decoder->m_codec.get(), codec, nullptr), failure);
+    return isOpen ? std::move(decoder) : nullptr;
+}
+
+void StreamDecoder::Seek(double time) {
+    if (time <= 0 && m_isAtBeginning) {
+        return;
+    }
+    const double goal = time > 0 ? time : -kDecodingLead;
+    const double ticks = std::clamp((m_origin + goal) / av_q2d(m_stream.time_base), -kMostTicks, kMostTicks);
+    const int64_t stamp = std::llround(ticks);
+    // The second try takes the first key frame after the time. If that fails too, reading goes on where it is.
+    if (av_seek_frame(&m_demuxer->Format(), m_stream.index, stamp, AVSEEK_FLAG_BACKWARD) >= 0 ||
+        av_seek_frame(&m_demuxer->Format(), m_stream.index, stamp, 0) >= 0) {
+        avcodec_flush_buffers(m_codec.get());
+        m_isAtBeginning = m_isDraining = m_hasFailed = false;
+    }
+}
+
+FramePtr StreamDecoder::Decode() {
+    m_isAtBeginning = false;
+    FramePtr frame = NewFrame();
+    while (!m_demuxer->IsInterrupted()) {
+        const int result = avcodec_receive_frame(m_codec.get(), frame.get());
+        if (result == 0) {
+            return frame;
+        }
+        if (m_isDraining) {
+            break;
+        }
+        SendPacket();
+    }
+    return nullptr;
+}
+
+// Where there is none left, tells the decoder to give up the frames that it holds back.
+void StreamDecoder::SendPacket() {
+    const int result = av_read_frame(&m_demuxer->Format(), m_packet.get());
+    if (result < 0) {
+        if ((result != AVERROR_EOF || m_demuxer->IsCutShort(m_stream)) && !m_demuxer->IsInterrupted()) {
+            m_hasFailed = !Succeeded(result, "The clip breaks off, " + m_demuxer->Path());
+        }
+        avcodec_send_packet(m_codec.get(), nullptr);
+        m_isDraining = true;
+        return;
+    }
+    if (m_packet->stream_index == m_stream.index && m_packet->size > 0) {
+        avcodec_send_packet(m_codec.get(), m_packet.get());
+    }
+    av_packet_unref(m_packet.get());
+}
+
+std::optional<double> StreamDecoder::TimeOf(const AVFrame& frame) const {
+    if (frame.best_effort_timestamp == AV_NOPTS_VALUE) {
+        return std::nullopt;
+    }
+    return ToSeconds(frame.best_effort_timestamp) - m_origin;
+}
+
+}

@@ -1,0 +1,50 @@
+#pragma once
+
+#include "codecs/reading/Demuxer.h"
+
+#include <optional>
+
+namespace morvik::platform {
+
+// Decodes one stream of a clip. Times are in seconds from the clip's origin.
+// One thread at a time, but for Interrupt and Duration.
+class StreamDecoder {
+public:
+    // Null, with a message in the log, when the stream can't be decoded. It must be one of the demuxer's.
+    static std::unique_ptr<StreamDecoder> Open(std::unique_ptr<Demuxer> demuxer, AVStream& stream);
+
+    const AVStream& Stream() const { return m_stream; }
+    double Duration() const { return m_duration; }
+
+    // Goes to a key frame near the time: mostly before it, but not every container can promise that.
+    void Seek(double time);
+
+    // The next frame; null at the end. Damaged packets are passed over.
+    FramePtr Decode();
+    // Whether the end came early: the file is cut short or can't be read.
+    bool HasFailed() const { return m_hasFailed; }
+
+    // Nothing for a frame without a time stamp.
+    std::optional<double> TimeOf(const AVFrame& frame) const;
+    double ToSeconds(int64_t ticks) const { return static_cast<double>(ticks) * av_q2d(m_stream.time_base); }
+
+    // Makes Decode come to its end at once.
+    void Interrupt() { m_demuxer->Interrupt(); }
+
+private:
+    StreamDecoder(std::unique_ptr<Demuxer> demuxer, AVStream& stream, const AVCodec* codec);
+
+    void SendPacket();
+
+    const std::unique_ptr<Demuxer> m_demuxer;
+    AVStream& m_stream;
+    const double m_origin;
+    const double m_duration;
+    const CodecPtr m_codec;
+    const PacketPtr m_packet = NewPacket();
+    bool m_isAtBeginning = true;
+    bool m_isDraining = false;
+    bool m_hasFailed = false;
+};
+
+}

@@ -1,0 +1,129 @@
+#include "platform/codecs/VideoTrack.h"
+
+#include "codecs/reading/RgbaConverter.h"
+#include "codecs/reading/StreamDecoder.h"
+
+extern "C" {
+#include <libavutil/display.h>
+}
+
+#include <cmath>
+
+namespace morvik::platform {
+namespace {
+
+// A time this close before a picture means that picture: times are rounded, in files and by callers.
+constexpr double kTimeMargin = 0.002;
+// A picture that has stood for longer than this at the start time is entered in its middle.
+constexpr double kLongestStepBack = 0.1;
+constexpr double kUsualFrameDuration = 1.0 / 30;
+
+int RotationOf(const AVStream& stream) {
+    constexpr size_t matrixSize = 9 * sizeof(int32_t);
+    size_t size = 0;
+    const uint8_t* matrix = av_stream_get_side_data(&stream, AV_PKT_DATA_DISPLAYMATRIX, &size);
+    if (size < matrixSize) {
+        return 0;
+    }
+    const double anticlockwise = av_display_rotation_get(reinterpret_cast<const int32_t*>(matrix));
+    const long quarterTurns = std::isfinite(anticlockwise) ? std::lround(-anticlockwise / 90) : 0;
+    return static_cast<int>((quarterTurns + 4) % 4) * 90;
+}
+
+struct TimedFrame {
+    FramePtr frame;
+    double time = 0;
+};
+
+}
+
+// Decoding stays one picture ahead, because only the next one tells how long a picture lasts.
+struct VideoTrack::Frames {
+    TimedFrame current;
+    TimedFrame next;
+    RgbaConverter converter;
+};
+
+VideoTrack::VideoTrack(std::unique_ptr<StreamDecoder> decoder)
+    : Track(std::move(decoder)),
+      m_width(m_decoder->Stream().codecpar->width),
+      m_height(m_decoder->Stream().codecpar->height),
+      m_rotation(RotationOf(m_decoder->Stream())),
+      m_frames(std::make_unique<Frames>()) {}
+
+VideoTrack::~VideoTrack() = default;
+
+std::optional<double> VideoTrack::Start(double time) {
+    std::lock_guard lock(m_mutex);
+    if (GetStatus() != Status::Ready) {
+        return std::nullopt;
+    }
+    if (!DecodeUpTo(time + kTimeMargin)) {
+        LogFailure("Cannot start the clip", "it has no picture");
+        SetStatus(Status::Failed);
+        return std::nullopt;
+    }
+    double& start = m_frames->current.time;
+    if (start > time || start < std::max(time - kLongestStepBack, 0.0)) {
+        start = time;
+    }
+    SetStatus(Status::Active);
+    return start;
+}
+
+// Makes the last picture that begins by that time the current one, or else the clip's first.
+bool VideoTrack::DecodeUpTo(double time) {
+    auto& [current, next, converter] = *m_frames;
+    const double length = Duration();
+    const double goal = length > 0 ? std::min(time, length) : time;
+    // A seek may land too late, or past the end: then it is tried from further and further back.
+    for (double lead = 0;; lead = 4 * lead + 1) {
+        const double from = goal - lead <= kTimeMargin ? 0 : goal - lead;
+        m_decoder->Seek(from);
+        next = {nullptr, from};
+        Advance();
+        if ((Advance() && current.time <= time) || from == 0) {
+            break;
+        }
+    }
+    while (next.frame && next.time <= time) {
+        Advance();
+    }
+    return current.frame != nullptr;
+}
+
+// False when there is no current picture after it.
+bool VideoTrack::Advance() {
+    auto& [current, next, converter] = *m_frames;
+    current = std::move(next);
+    next.frame = m_decoder->Decode();
+    if (next.frame && current.frame) {
+        next.time = std::max(m_decoder->TimeOf(*next.frame).value_or(current.time + kUsualFrameDuration), current.time);
+    } else if (next.frame) {
+        next.time = m_decoder->TimeOf(*next.frame).value_or(current.time);
+    }
+    return current.frame != nullptr;
+}
+
+std::optional<Picture> VideoTrack::Read() {
+    std::lock_guard lock(m_mutex);
+    auto& [current, next, converter] = *m_frames;
+    if (GetStatus() != Status::Active) {
+        return std::nullopt;
+    }
+    if (!current.frame) {
+        End();
+        return std::nullopt;
+    }
+    const double duration = next.frame ? next.time - current.time : kUsualFrameDuration;
+    const Picture picture{converter.Convert(*current.frame), current.time, duration};
+    if (!picture.pixels) {
+        LogFailure("Cannot convert a picture", "its format is unknown, or memory is out");
+        SetStatus(Status::Failed);
+        return std::nullopt;
+    }
+    Advance();
+    return picture;
+}
+
+}

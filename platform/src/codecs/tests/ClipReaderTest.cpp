@@ -1,0 +1,262 @@
+#include "platform/codecs/ClipReader.h"
+
+#include "platform/codecs/Still.h"
+#include "testing/Clips.h"
+#include "testing/LogCapture.h"
+#include "testing/TemporaryFolder.h"
+
+#include <gmock/gmock.h>
+#include <sys/stat.h>
+
+#include <future>
+#include <numeric>
+
+namespace morvik::platform {
+namespace {
+
+using test::ClipRecipe;
+using testing::DoubleNear;
+using testing::ElementsAre;
+
+uint32_t ColorAt(const Pixels& pixels, int x, int y) {
+    const uint8_t* rgba = pixels.At(x, y);
+    return static_cast<uint32_t>(rgba[0]) << 24 | rgba[1] << 16 | rgba[2] << 8 | rgba[3];
+}
+
+int NumberOf(const Pixels& pixels) {
+    return test::FrameNumberOf(ColorAt(pixels, pixels.Width() / 2, pixels.Height() / 2));
+}
+
+std::vector<int> NumbersToTheEnd(VideoTrack& track) {
+    std::vector<int> numbers;
+    while (const auto picture = track.Read()) {
+        numbers.push_back(NumberOf(*picture->pixels));
+    }
+    return numbers;
+}
+
+std::vector<int> Range(int first, int end) {
+    std::vector<int> numbers(end - first);
+    std::iota(numbers.begin(), numbers.end(), first);
+    return numbers;
+}
+
+std::vector<float> ChannelToTheEnd(AudioTrack& track, int channel) {
+    std::vector<float> sound;
+    std::array<float, 1000> block;
+    for (auto values = track.Read(block); !values.empty(); values = track.Read(block)) {
+        for (size_t i = channel; i < values.size(); i += kChannelCount) {
+            sound.push_back(values[i]);
+        }
+    }
+    return sound;
+}
+
+struct ClipReading : testing::Test {
+    test::TemporaryFolder folder;
+    test::LogCapture log;
+};
+
+TEST_F(ClipReading, everyKindOfClipGivesItsFramesFromAnyStart) {
+    struct Case {
+        const char* name;
+        const char* options;
+        int width = 64, height = 48;
+    };
+    for (const Case& each : std::initializer_list<Case>{
+             {"h264.mp4", "-bf 3"},
+             {"open-gop.mp4", "-bf 3 -x264-params open-gop=1:scenecut=0:b-adapt=0"},
+             {"hevc.mov", "-c:v libx265 -x265-params log-level=none"},
+             {"ten-bits.mp4", "-c:v libx265 -x265-params log-level=none -pix_fmt yuv420p10le"},
+             {"odd-size.webm", "-c:v libvpx-vp9 -crf 10", 51, 37},
+             {"full-chroma.mp4", "-pix_fmt yuv444p", 51, 37},
+             {"program-stream.mpg", "-c:v mpeg2video -q 2"},
+             {"transport-stream.ts", "-c:v libx264"},
+         }) {
+        const auto path =
+            ClipRecipe{.width = each.width, .height = each.height, .options = each.options}.Make(folder / each.name);
+        for (const int first : {0, 8, 10, 19, 29}) {
+            SCOPED_TRACE(testing::Message() << each.name << " from " << first);
+            const auto reader = ClipReader::Open({path}, {});
+            ASSERT_TRUE(reader);
+            EXPECT_FALSE(reader->Audio());
+            EXPECT_EQ(reader->Video()->Width(), each.width);
+            EXPECT_THAT(reader->Start((first + 0.5) / 30), testing::Optional(DoubleNear(first / 30.0, 0.001)));
+            EXPECT_EQ(NumbersToTheEnd(*reader->Video()), Range(first, 30));
+            EXPECT_EQ(reader->Video()->GetStatus(), Track::Status::Done);
+        }
+    }
+}
+
+TEST_F(ClipReading, aPictureLastsUntilTheNextAndALongOneIsEnteredInItsMiddle) {
+    // Frames 0 to 4, and then from 20 on.
+    const auto path =
+        ClipRecipe{.options = "-vf select=not(between(n\\,5\\,19)) -fps_mode vfr"}.Make(folder / "variable.mp4");
+    const auto reader = ClipReader::Open({path}, {});
+
+    EXPECT_EQ(reader->Start(0.5), 0.5);
+    const auto picture = reader->Video()->Read();
+
+    EXPECT_EQ(NumberOf(*picture->pixels), 4);
+    EXPECT_EQ(picture->time, 0.5);
+    EXPECT_NEAR(picture->duration, 20 / 30.0 - 0.5, 0.001);
+}
+
+TEST_F(ClipReading, aStartPastTheEndGivesTheLastPictureAndNoSound) {
+    const auto reader = ClipReader::Open({ClipRecipe{.sound = test::Tone(440, 1)}.Make(folder / "clip.mp4")}, {});
+    EXPECT_NEAR(reader->Duration(), 1, 0.001);
+
+    EXPECT_EQ(reader->Start(100), 100);
+
+    EXPECT_THAT(NumbersToTheEnd(*reader->Video()), ElementsAre(29));
+    EXPECT_THAT(ChannelToTheEnd(*reader->Audio(), 0), testing::IsEmpty());
+}
+
+TEST_F(ClipReading, coloursFollowTheMatrixAndRangeOfTheClip) {
+    constexpr int vivid = 5 + 2 * 36;  // much red, no green, some blue
+    for (const char* options : {
+             "-vf scale=out_color_matrix=bt709 -colorspace bt709",
+             "-vf scale=out_color_matrix=bt601 -colorspace smpte170m",
+             "-vf scale=out_color_matrix=bt2020 -colorspace bt2020nc -pix_fmt yuv420p10le",
+             "-vf scale=out_color_matrix=bt709:out_range=pc -colorspace bt709 -color_range pc",
+             "-vf scale=out_color_matrix=bt709 -colorspace bt709 -pix_fmt yuv422p",
+         }) {
+        SCOPED_TRACE(options);
+        const auto path =
+            ClipRecipe{.frames = vivid + 1, .options = options + std::string(" -qp 1")}.Make(folder / "a.mp4");
+        const auto pixels = CaptureStill(path, vivid / 30.0);
+        ASSERT_TRUE(pixels);
+        const uint8_t* rgba = pixels->At(32, 24);
+        EXPECT_TRUE(test::Picture(1, 1, {rgba, rgba + 4}).Shows(0, 0, test::FrameColor(vivid), 4));
+    }
+}
+
+TEST_F(ClipReading, soundOfEveryKindStartsAtTheVerySampleAndMonoKeepsItsLevel) {
+    const ClipRecipe song{.frames = 0, .sound = test::Clicks({0.25, 1.5, 2.25}, 3)};
+    for (const auto& [name, options] :
+         std::initializer_list<std::pair<const char*, const char*>>{{"a.wav", ""},
+                                                                    {"48k.wav", "-ar 48000"},
+                                                                    {"a.mp3", "-q:a 2"},
+                                                                    {"a.m4a", "-b:a 128k"},
+                                                                    {"a.ogg", "-q:a 6"}}) {
+        ClipRecipe recipe = song;
+        recipe.options = options;
+        const auto path = recipe.Make(folder / name);
+        for (const double start : {0.0, 1.2345}) {
+            SCOPED_TRACE(testing::Message() << name << " from " << start);
+            const auto reader = ClipReader::Open({path}, {});
+            ASSERT_EQ(reader->Start(start), start);
+            const auto right = ChannelToTheEnd(*reader->Audio(), 1);
+            const auto clicks = test::FindClicks(right);
+            ASSERT_EQ(clicks.size(), start == 0 ? 3 : 2);
+            EXPECT_NEAR(clicks.back(), 2.25 - start, 0.001);
+            EXPECT_NEAR(test::PeakOf(right, 0, 3), 0.8, 0.12);
+            EXPECT_EQ(reader->Audio()->GetStatus(), Track::Status::Done);
+        }
+    }
+}
+
+TEST_F(ClipReading, soundStartsWithThePictureAlsoWhenItsTrackBeginsLate) {
+    const auto path =
+        ClipRecipe{.sound = test::Clicks({0.25}, 0.5), .options = "-af asetpts=PTS+0.5/TB"}.Make(folder / "late.mp4");
+    const auto reader = ClipReader::Open({path}, {});
+
+    const double start = reader->Start(0.11).value();
+
+    EXPECT_THAT(test::FindClicks(ChannelToTheEnd(*reader->Audio(), 0)), ElementsAre(DoubleNear(0.75 - start, 0.002)));
+}
+
+TEST_F(ClipReading, aClipMayLieInsideAnotherFile) {
+    ClipRecipe{.frames = 3}.Make(folder / "clip.mp4");
+    const std::string clip = folder.Read("clip.mp4");
+    const auto path = folder.Write("content", "before" + clip + "after");
+
+    const auto reader = ClipReader::Open({path, 6, std::ssize(clip)}, {});
+    ASSERT_TRUE(reader && reader->Start(0));
+    EXPECT_EQ(NumbersToTheEnd(*reader->Video()), Range(0, 3));
+    EXPECT_FALSE(ClipReader::Open({path, 6, std::ssize(clip) + 6}, {}));
+    EXPECT_FALSE(ClipReader::Open({path, -1, std::ssize(clip)}, {}));
+}
+
+TEST_F(ClipReading, whatIsNoClipIsRefusedAndNothingElseIsOpenedForIt) {
+    const std::string clip = ClipRecipe{}.Make(folder / "clip.mp4");
+    const std::string stream = ClipRecipe{}.Make(folder / "clip.ts");
+    mkfifo((folder / "pipe").c_str(), S_IRWXU);
+    for (const std::string& path : std::initializer_list<std::string>{
+             folder / "missing",
+             folder.Path(),
+             folder / "pipe",
+             folder.Write("empty.mp4", ""),
+             folder.Write("text.mp4", "This is no clip."),
+             folder.Write("without-index.mp4", folder.Read("clip.mp4").substr(0, 900)),
+             "file:" + clip,
+             "concat:" + stream,
+             folder.Write("list.m3u8",
+                          "#EXTM3U\n#EXT-X-TARGETDURATION:1\n#EXTINF:1,\n" + stream + "\n#EXT-X-ENDLIST\n"),
+             folder.Write("list.mp4", "ffconcat version 1.0\nfile clip.mp4\n"),
+         }) {
+        SCOPED_TRACE(path);
+        EXPECT_FALSE(ClipReader::Open({path}, {}));
+        EXPECT_TRUE(log.Contains(path));
+    }
+}
+
+TEST_F(ClipReading, aClipThatIsCutShortGivesWhatItHasAndThenFails) {
+    ClipRecipe{.frames = 100, .options = "-movflags faststart -bf 0"}.Make(folder / "whole.mp4");
+    const std::string whole = folder.Read("whole.mp4");
+    const auto reader = ClipReader::Open({folder.Write("cut.mp4", whole.substr(0, whole.size() - 1000))}, {});
+    ASSERT_TRUE(reader && reader->Start(0));
+
+    const auto numbers = NumbersToTheEnd(*reader->Video());
+
+    ASSERT_THAT(numbers.size(), testing::AllOf(testing::Gt(10), testing::Lt(100)));
+    EXPECT_EQ(numbers[9], 9);
+    EXPECT_EQ(reader->Video()->GetStatus(), Track::Status::Failed);
+    EXPECT_TRUE(log.Contains("breaks off"));
+}
+
+TEST_F(ClipReading, closingEndsATrackThatAnotherThreadIsReading) {
+    const auto reader = ClipReader::Open({ClipRecipe{.frames = 200}.Make(folder / "clip.mp4")}, {});
+    ASSERT_TRUE(reader->Start(0));
+    std::promise<void> isReading;
+    auto rest = std::async(std::launch::async, [&] {
+        reader->Video()->Read();
+        isReading.set_value();
+        return NumbersToTheEnd(*reader->Video());
+    });
+
+    isReading.get_future().wait();
+    reader->Close();
+
+    const auto numbers = rest.get();
+    EXPECT_EQ(numbers, Range(1, 1 + static_cast<int>(numbers.size())));
+    EXPECT_EQ(reader->Video()->GetStatus(), Track::Status::Done);
+    EXPECT_FALSE(log.Contains("breaks off"));
+}
+
+TEST_F(ClipReading, stillsAreUprightAsOtherPlayersShowThem) {
+    for (const int rotation : {0, 90, 180, 270}) {
+        SCOPED_TRACE(rotation);
+        const auto clip = ClipRecipe{.rotation = rotation}.Make(folder / "clip.mp4");
+        EXPECT_EQ(ClipReader::Open({clip}, {})->Video()->Rotation(), rotation);
+
+        ASSERT_TRUE(SaveStill(clip, 0.5, folder / "still.jpg"));
+
+        EXPECT_EQ(test::Probe(folder / "still.jpg", "stream=width,height"), rotation % 180 ? "48,64\n" : "64,48\n");
+        EXPECT_TRUE(
+            test::ReadFrames(folder / "still.jpg", 4, 4).at(0).Matches(test::ReadFrames(clip, 4, 4).at(15), 12));
+    }
+}
+
+TEST_F(ClipReading, aStillThatFailsLeavesTheOlderFile) {
+    const auto song = ClipRecipe{.frames = 0, .sound = test::Tone(440, 0.1)}.Make(folder / "song.wav");
+    const auto still = folder.Write("still.jpg", "older");
+
+    EXPECT_FALSE(SaveStill(song, 0, still));
+    EXPECT_FALSE(SaveStill(ClipRecipe{.frames = 1}.Make(folder / "clip.mp4"), 0, folder / "missing" / "still.jpg"));
+
+    EXPECT_EQ(folder.Read("still.jpg"), "older");
+}
+
+}
+}

@@ -1,0 +1,63 @@
+#include "testing/Program.h"
+
+#include "testing/TemporaryFolder.h"
+
+#include <fcntl.h>
+#include <spawn.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <csignal>
+#include <future>
+#include <system_error>
+
+namespace morvik::test {
+namespace {
+
+constexpr int firstSignalCode = 128;
+
+pid_t Spawn(std::vector<std::string> words, const std::filesystem::path& output) {
+    std::vector<char*> arguments;
+    for (auto& word : words) {
+        arguments.push_back(word.data());
+    }
+    arguments.push_back(nullptr);
+
+    posix_spawn_file_actions_t actions;
+    posix_spawn_file_actions_init(&actions);
+    posix_spawn_file_actions_addopen(&actions, STDOUT_FILENO, output.c_str(), O_WRONLY | O_CREAT, S_IRUSR | S_IWUSR);
+    posix_spawn_file_actions_adddup2(&actions, STDOUT_FILENO, STDERR_FILENO);
+    pid_t process = 0;
+    const int error = posix_spawnp(&process, arguments[0], &actions, nullptr, arguments.data(), environ);
+    posix_spawn_file_actions_destroy(&actions);
+    if (error != 0) {
+        throw std::system_error(error, std::generic_category(), "Starting " + words[0]);
+    }
+    return process;
+}
+
+int WaitForExitCode(pid_t process) {
+    int status = 0;
+    TEMP_FAILURE_RETRY(waitpid(process, &status, 0));
+    return WIFEXITED(status) ? WEXITSTATUS(status) : firstSignalCode + WTERMSIG(status);
+}
+
+}
+
+ProgramEnding RunProgram(std::vector<std::string> words, std::chrono::milliseconds timeLimit) {
+    const TemporaryFolder folder;
+    const pid_t process = Spawn(std::move(words), folder / "output");
+    auto exitCode = std::async(std::launch::async, WaitForExitCode, process);
+
+    ProgramEnding ending;
+    if (exitCode.wait_for(timeLimit) == std::future_status::ready) {
+        ending.exitCode = exitCode.get();
+    } else {
+        kill(process, SIGKILL);
+        exitCode.wait();
+    }
+    ending.output = folder.Read("output");
+    return ending;
+}
+
+}

@@ -1,0 +1,109 @@
+#pragma once
+
+#include "core/math/Polygon.h"
+#include "drawables/SpriteVertexList.h"
+#include "drawables/TextureFit.h"
+#include "scene/RenderableNode.h"
+
+namespace morvik::tilano {
+
+// Shows a texture, or one colour, on a flat convex polygon: at first the rectangle from the origin to its Size.
+// Made by the class name "Sprite", so that it is the back end's subclass, which draws. It starts with the built-in
+// material "Texture".
+class Sprite : public RenderableNode {
+    MORVIK_NODE(Sprite, RenderableNode)
+
+public:
+    Sprite();
+    // Of the texture's size.
+    explicit Sprite(const Ref<Texture>& texture);
+    ~Sprite() override;
+
+    // A change stretches what is shown; UpdateGeometry fits the texture anew. While a side is 0 nothing is drawn.
+    SizeTAnimatedProperty<int> Size;
+    PrimitiveProperty<Color> DiffuseColor{Color::White};  // shows without a texture; change it with SetColor
+    PrimitiveProperty<bool> AntiAliased{false};
+    ExtendedProperty<tilano::ScaleType::Enum> ScaleType{tilano::ScaleType::Stretch};
+    SpriteVertexList Vertices;  // as it is drawn: a fan, with the texture fitted in
+
+    // ---- What it shows
+
+    // Null shows the colour. With a Gaussian blur among its effects, the sprite takes a blurred copy instead.
+    virtual void SetTexture(const Ref<Texture>& texture) { SetTextureInner(texture, true); }
+    void SetTextureInner(const Ref<Texture>& texture, bool applyEffects);
+    Ref<Texture> GetTexture() const { return MaterialInstance.GetTexture(blocks::kDiffuseMap); }
+    // Whether it names a texture of the library, be that there or not.
+    bool HasTexture() const { return MaterialInstance.HasTexture(blocks::kDiffuseMap); }
+    // Looks the texture up in the current library again.
+    virtual void RelinkTexture();
+
+    virtual void SetColor(const Color& color);
+
+    // ---- How the texture is fitted in. `update` calls UpdateGeometry. The alignments are neither saved nor cloned.
+
+    void SetScaleType(tilano::ScaleType::Enum type, bool update);
+    void SetTextureHorizontalAlignment(HorizontalAlignment::Enum alignment, bool update);
+    void SetTextureVerticalAlignment(VerticalAlignment::Enum alignment, bool update);
+    tilano::ScaleType::Enum GetScaleType() const { return ScaleType.Value(); }
+    HorizontalAlignment::Enum GetTextureHorizontalAlignment() const { return m_horizontalAlignment; }
+    VerticalAlignment::Enum GetTextureVerticalAlignment() const { return m_verticalAlignment; }
+
+    // The part of the texture that shows.
+    RectangleF GetTextureCoordinates() const;
+
+    // ---- The polygon
+
+    void UpdateGeometry();
+    // Makes it the whole rectangle again.
+    void SetDefaultGeometry();
+
+    // Cut away, for good, what lies outside convex masks. A mask that would leave nothing leaves it as it is.
+    Math::ClipResult::Enum ClipToMask(const Mask& mask);
+    Math::ClipResult::Enum ClipToMasks();
+
+    // The Size, times the Scale.
+    Vector3 GetBaseSize() const override;
+    AABB GetAABounds(const Matrix4& world) const override;
+
+    // ---- Drawing and files
+
+    uint32_t GetDrawPasses() const override;
+    // Whether the sprite needs blending, apart from its anti-aliased edges.
+    bool IsBaseSpriteTransparent() const;
+
+    bool Save(Serializer& out) override;
+    void Emit(MemoryTracer* tracer) override;
+
+protected:
+    void CopyFrom(const Sprite& other);
+
+    void InternalUpdate(GraphicsDevice& device, RealFloat dt, RealFloat time, bool synchronous) override;
+    void InternalSelect(GraphicsDevice& device) override;
+    bool InternalLoad(Deserializer& in) override;
+
+    // What to show in the texture's place; null for the texture itself.
+    virtual Ref<Texture> ApplyTextureEffects(const Ref<Texture>& /*texture*/) { return nullptr; }
+    // Hands the vertices to the render object, if there is one.
+    virtual void OnVerticesChanged();
+
+private:
+    void RegisterSpriteProperties();
+
+    void ChooseTextureOrColor(bool textured);
+    void WatchTexture(const Ref<Texture>& texture);
+    void OnTextureDimensionsChanged();
+
+    void OnChangeSize(const SizeI& size);
+    void OnChangeScale(const Vector3& scale);
+    void CalculateGeometry();
+    TextureFit GetTextureFit() const;
+
+    SpriteVertexList m_basePolygon;  // before the texture is fitted in
+    SpriteTransformer m_fitted;      // what leads from there to the Vertices
+    SizeI m_builtSize;               // that both polygons have: the last Size without a side of 0
+    HorizontalAlignment::Enum m_horizontalAlignment = HorizontalAlignment::Center;
+    VerticalAlignment::Enum m_verticalAlignment = VerticalAlignment::Center;
+    Ref<Texture> m_watchedTexture;  // whose changes of size it follows
+};
+
+}

@@ -1,0 +1,38 @@
+#pragma once
+
+#include "graphics/TextureLocation.h"
+#include "media/IMediaEncoder.h"
+#include "media/MediaClip.h"
+
+namespace morvik::tilano {
+
+// Plays one clip for a media node, which is its clock. Times are in seconds of the clip.
+class IMediaPlayer : public Referenced {
+public:
+    struct Clip {
+        String path;  // counts only without a media clip
+        Ref<MediaClip> mediaClip;
+        RealFloat startTime = 0;
+        bool audio = true;  // which tracks to decode
+        bool video = true;
+    };
+
+    // A player of video and audio files.
+    static Ref<IMediaPlayer> New();
+
+    // Hands the picture that is due to the texture location. Render thread.
+    virtual void Update(RealFloat time) = 0;
+    virtual bool BindToTexture(const Ref<TextureLocation>& location) = 0;
+    virtual bool Load(const Clip& clip) = 0;
+    virtual bool Play() = 0;
+    virtual bool Pause() = 0;
+    virtual bool Stop() { return true; }
+    // A linear gain.
+    virtual bool SetVolume(RealFloat volume) = 0;
+    // False leaves the fade-out to the caller.
+    virtual bool SetVolumeRamp(RealFloat /*startTime*/, RealFloat /*duration*/) { return false; }
+    // The sound goes to the encoder instead of being heard.
+    virtual bool BindToEncoder(const Ref<IMediaEncoder>& /*encoder*/) { return true; }
+};
+
+}

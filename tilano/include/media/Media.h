@@ -1,0 +1,96 @@
+#pragma once
+
+#include "media/IMediaPlayer.h"
+#include "scene/Node.h"
+
+namespace morvik::tilano {
+
+class Timeline;
+
+// Plays a video or audio clip in step with its timeline. It draws nothing itself: the pictures go to a texture
+// location. It has a player from the moment the clip is due, or is loaded ahead, to the end of its Duration.
+class Media : public Node {
+    MORVIK_NODE(Media, Node)
+
+public:
+    enum class State : int32_t { Stopped, Loaded, Paused, Playing };
+
+    Media();
+
+    RealProperty Volume{1};           // linear; see SetLoadsSound
+    RealProperty MediaInFrame{0};     // the clip's frame at the node's first one
+    RealProperty SeekOffset{0};       // clip frames after that, where a load starts; a jump in time rewrites it
+    RealProperty MediaDuration{0};    // how many clip frames the node's Duration spans
+    RealProperty FramesPerSecond{0};  // turns clip frames into seconds
+    RealProperty OutroVolumeRampStartTime{0};  // in seconds of the clip
+    RealProperty OutroVolumeRampDuration{0};   // in seconds; 0 for no fade-out
+
+    // What the next load plays: the media clip if there is one, else the file. Neither is saved or cloned.
+    void SetPath(const String& path) { m_path = path; }
+    const String& GetPath() const { return m_path; }
+    void SetMediaClip(const Ref<MediaClip>& clip) { m_mediaClip = clip; }
+
+    // Whether later loads open the sound. Unless this is called, they do when the Volume is above 0 at that time.
+    void SetLoadsSound(bool loads) { m_loadsSound = loads; }
+
+    // They hold for every later load. A clip that is loaded already refuses a change.
+    virtual bool BindToTexture(const Ref<TextureLocation>& location);
+    virtual bool BindToEncoder(const Ref<IMediaEncoder>& encoder);
+
+    // Opens the clip and starts decoding. Update does so when nobody has; a worker may, until the node is updated.
+    using Node::Load;
+    virtual bool Load();
+
+    bool Play();
+    // The pause outlasts a new load, until Resume.
+    virtual void Pause();
+    virtual void Resume();
+    // Lets go of the player. The last picture stays where it is.
+    virtual void Stop();
+    // The next update is a jump, however near its time lies to the last: sound and picture start anew from there.
+    void Reposition() { m_repositions = true; }
+    State GetState() const { return m_state; }
+    // Whether the last update that was to play the clip could not.
+    bool HasFailed() const { return m_failed; }
+
+    // For an owner that does not attach it. The clip is loaded and updated only while the parent can be seen.
+    using Node::SetParent;
+    Timeline* FindParentTimeline() const;
+
+    using Node::Update;
+    void Update(GraphicsDevice& device, RealFloat dt, RealFloat time, bool synchronous) override;
+    void Emit(MemoryTracer* tracer) override;
+
+    event<void(RealFloat dt, RealFloat time)> OnUpdate;
+    event<void(RealFloat mediaTime)> OnMediaTime;  // in seconds of the clip, before the player hears of it
+    event<void(State)> OnStateChange;
+
+protected:
+    virtual Ref<IMediaPlayer> CreatePlayer() const;
+
+private:
+    void RegisterProperties();
+
+    bool IsParentVisible() const;
+    RealFloat GetStartTime() const;
+    bool IsJump(RealFloat mediaTime) const;
+    bool UpdatePlayer(RealFloat mediaTime);
+    void UpdateVolume(RealFloat mediaTime);
+    void SetState(State state);
+
+    Ref<MediaClip> m_mediaClip;
+    String m_path{u""};
+    Ref<TextureLocation> m_textureLocation;
+    Ref<IMediaEncoder> m_encoder;
+
+    Ref<IMediaPlayer> m_player;
+    State m_state = State::Stopped;
+    bool m_playerRamps = false;  // it fades out by itself
+    bool m_pausedOnRequest = false;
+    bool m_repositions = false;
+    bool m_failed = false;
+    std::optional<bool> m_loadsSound;
+    std::optional<RealFloat> m_lastMediaTime;
+};
+
+}

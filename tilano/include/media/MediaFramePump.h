@@ -1,0 +1,43 @@
+#pragma once
+
+#include "core/threads/EventGroup.h"
+#include "core/threads/Thread.h"
+#include "media/IMediaReaderTrack.h"
+#include "media/MediaFrameList.h"
+
+namespace morvik::tilano {
+
+// The thread that decodes one track into a sink, as far ahead as that has room. It ends with the track.
+// Its owner calls it from one thread at a time.
+class MediaFramePump final : public Referenced {
+public:
+    MediaFramePump(const Ref<IMediaReaderTrack>& track, const Ref<MediaFrameList>& sink);
+    ~MediaFramePump() override;
+
+    // Fills the sink once, without waiting for Run. Frames before `startTime` are dropped.
+    bool Start(RealFloat startTime);
+    // Waits for the frame that is being read.
+    void Stop();
+
+    // A paused pump decodes only when the sink opens its gate.
+    void Pause();
+    void Run();
+    bool IsRunning() const { return m_run.Wait(0); }
+
+    MediaFrameList& GetSink() const { return *m_sink; }
+
+private:
+    int Fill();
+    bool PumpFrame();
+
+    const Ref<IMediaReaderTrack> m_track;
+    const Ref<MediaFrameList> m_sink;
+    Ref<Thread> m_thread;
+    ManualResetEvent m_stop;
+    ManualResetEvent m_run;
+    EventGroup m_anyReason;
+    EventGroup m_stopOrSpace;
+    RealFloat m_startTime = 0;
+};
+
+}

@@ -1,0 +1,60 @@
+#pragma once
+
+#include "core/callables/MulticastEvent.h"
+#include "core/memory/Referenced.h"
+#include "scene/Interpolate.h"
+#include "scene/PlayPercentageState.h"
+
+namespace morvik::tilano {
+
+// An eased percentage that plays after a delay. However many nodes share and update it, it advances once in each
+// frame that Statistics counts. Render thread, or under the host lock.
+class AnimationPlayState : public Referenced {
+public:
+    // An end was reached, and playing goes on or has stopped. Both come with the next frame's update.
+    event<void()> OnIteration;
+    event<void()> OnCompletion;
+    // The delay is over.
+    event<void()> OnDelay;
+
+    // As in PlayPercentageState; `delay` is in seconds, and a null easing is linear.
+    // These four drop the events that are still to come.
+    void PlayRange(RealFloat duration, RealFloat from, RealFloat to, RealFloat speed, AnimationPlayMode::Enum mode,
+                   Interpolate::EasingFunction easing = nullptr, RealFloat delay = 0);
+    void SetPercentage(RealFloat percentage);
+    bool Pause();
+    void SetDelay(RealFloat delay);
+
+    // Tells whether the percentage has ever changed.
+    bool Update(RealFloat dt, RealFloat time);
+
+    RealFloat GetPercentage() const { return m_easing(m_state.GetPercentage(), 0, 1, 1); }
+    RealFloat GetPlaybackSpeed() const { return m_state.GetPlaybackSpeed(); }
+    AnimationPlayMode::Enum GetPlaybackMode() const { return m_state.GetPlaybackMode(); }
+    bool IsPlaying() const { return m_state.IsPlaying(); }
+    // Stays true when the delay is over.
+    bool IsDelayed() const { return m_delay > 0; }
+
+    void ClearEvents();
+    void SendEvents();
+
+private:
+    static constexpr int64_t kNever = -1;
+
+    bool TimeoutIsPassed(RealFloat dt, int64_t frame);
+
+    PlayPercentageState m_state;
+    Interpolate::EasingFunction m_easing = Interpolate::Linear;
+    int64_t m_lastFrame = kNever;
+    RealFloat m_lastPercentage = 0;
+    bool m_changed = false;
+    bool m_iterationPending = false;
+    bool m_completionPending = false;
+
+    RealFloat m_delay = 0;
+    RealFloat m_delayElapsed = 0;
+    int64_t m_lastDelayFrame = kNever;
+    bool m_delayIsOver = false;
+};
+
+}

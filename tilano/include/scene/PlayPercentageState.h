@@ -1,0 +1,40 @@
+#pragma once
+
+#include "core/math/RealFloat.h"
+#include "scene/PlaybackMode.h"
+
+namespace morvik::tilano {
+
+// Moves a percentage, usually one from 0 to 1, between two ends.
+class PlayPercentageState {
+public:
+    // As an end of the range: wherever the percentage stands.
+    static constexpr RealFloat kCurrent = -1;
+
+    // `duration` is the seconds that a way of length 1 takes at speed 1. A falling range makes the speed negative.
+    void PlayRange(RealFloat duration, RealFloat from, RealFloat to, RealFloat speed, AnimationPlayMode::Enum mode);
+    // Also stops.
+    void SetPercentage(RealFloat percentage);
+    // Tells whether it was playing.
+    bool Pause();
+
+    // Advances by `dt` seconds, and tells whether an end was reached.
+    bool BeginNewFrame(RealFloat dt);
+
+    RealFloat GetPercentage() const { return m_percentage; }
+    RealFloat GetPlaybackSpeed() const { return m_speed; }
+    AnimationPlayMode::Enum GetPlaybackMode() const { return m_mode; }
+    bool IsPlaying() const { return m_mode != AnimationPlayMode::Stopped && m_mode != AnimationPlayMode::NotSet; }
+
+private:
+    void PassEnd(RealFloat overshoot);
+
+    RealFloat m_percentage = 0;
+    RealFloat m_from = 0;
+    RealFloat m_to = 0;
+    RealFloat m_speed = 1;
+    RealFloat m_rate = 0;  // 1 / duration
+    AnimationPlayMode::Enum m_mode = AnimationPlayMode::Stopped;
+};
+
+}

@@ -1,0 +1,282 @@
+#pragma once
+
+#include "core/callables/function.h"
+#include "graphics/DeviceModes.h"
+#include "scene/Camera.h"
+#include "scene/Interpolate.h"
+#include "scene/Light.h"
+#include "scene/Marker.h"
+#include "scene/PlaybackMode.h"
+#include "scene/TimelineController.h"
+#include "scene/TransformNode.h"
+
+namespace morvik::tilano {
+
+class Framebuffer;
+class Texture;
+
+// Whether the draws under a timeline are tested against the depth buffer. Stored in files.
+struct DepthTestMode {
+    enum Enum : int32_t { Inherit = -1, Off = 0, On = 1 };
+};
+
+// A node with a clock, which it hands to its children along with its transform, opacity, masks, effects, camera and
+// lights. Every scene is one. A nested timeline either follows its parent's frame or runs free.
+class Timeline : public TransformNode {
+    MORVIK_NODE(Timeline, TransformNode)
+
+public:
+    // The frame before the first update.
+    static constexpr RealFloat kNotStarted = -1;
+
+    Timeline();
+    ~Timeline() override;
+
+    RealProperty TimelineInFrame{kUnset};   // the first frame of its own range
+    RealProperty TimelineDuration{kUnset};  // the length of that range, in frames
+    RealProperty PlaybackSpeed{1};          // negative plays backwards
+    ExtendedProperty<tilano::PlaybackMode::Enum> PlaybackMode{tilano::PlaybackMode::Loop};
+    RealProperty FramesPerSecond{30};
+    ExtendedProperty<tilano::PlaybackState::Enum> PlaybackState{tilano::PlaybackState::Playing};
+    PrimitiveProperty<bool> Synchronous{true};  // follows its parent's frame
+    SizeTProperty<int> Dimensions;              // as designed, in pixels
+    MarkerListProperty Markers;
+    ExtendedProperty<DepthTestMode::Enum> DepthTest{DepthTestMode::Inherit};
+    PrimitiveProperty<bool> DepthSort{false};
+    ExtendedProperty<int> DepthSortLevel{0};  // how many timelines deep the sorting reaches
+    BaseAnimatedProperty<bool> Frozen{false};
+    PrimitiveProperty<bool> Deformable{false};
+
+    Ref<Node> CloneRecursive() const override;
+    Vector3 GetBaseSize() const override;
+
+    // ---- The clock
+
+    virtual void Play();
+    virtual void Stop();
+    bool IsPlaying() const { return PlaybackState.Value() == tilano::PlaybackState::Playing; }
+    // Stops at frame 0, and so do all below it.
+    void Reset() override;
+
+    // The frame that the children see: the one that was set, put through the time map.
+    virtual RealFloat GetFrame() const { return m_mappedFrame; }
+    virtual void SetFrame(RealFloat frame);
+    // The clock stands still for that many frames before it goes on.
+    virtual void SetFrameDelay(RealFloat frames) { m_frameDelay = frames; }
+
+    // Eases the frames from `start` to `start + length`, which may lie before it.
+    virtual void SetTimeMapFunction(Interpolate::Function function, RealFloat start, RealFloat length);
+    virtual Interpolate::Function GetTimeMapFunction() const { return m_timeMap.function; }
+
+    // Null brings back the PlaybackMode.
+    void SetCustomController(const Ref<TimelineController>& controller) { m_controller = controller; }
+    const Ref<TimelineController>& GetCustomController() const { return m_controller; }
+    // Stops, loops or turns round when `frame` has reached an end of the range, and tells whether it had.
+    bool UpdateTimeline(tilano::PlaybackMode::Enum mode, RealFloat dt, RealFloat start, RealFloat end, RealFloat frame);
+
+    // ---- Updating
+
+    using TransformNode::InDuration;
+    using TransformNode::Update;
+    // A free-running timeline lives on outside its frames.
+    bool InDuration(RealFloat frame) const override;
+    // For a nested timeline. Running free, it plays from 0 to its Duration.
+    void Update(GraphicsDevice& device, RealFloat dt, RealFloat time, bool synchronous) override;
+    // For the root of a scene, which plays its own range.
+    virtual void UpdateSynchronous(GraphicsDevice& device, RealFloat dt);
+
+    // The children of a timeline that is hidden, transparent, still or frozen are skipped, unless it is forced.
+    void SetStill(bool still) { m_still = still; }
+    bool IsStill() const { return m_still; }
+    bool IsChildrenUpdateSkipped() const { return m_childrenUpdateSkipped; }
+    void SetChildrenUpdateSkipped(bool skipped) { m_childrenUpdateSkipped = skipped; }
+    // Sets that mark in every timeline below this one.
+    void IterateChildrenUpdateSkipped(bool skipped);
+
+    // Each forces one update: of this timeline, of all above it, of all below it.
+    void ForceUpdate() { m_forceUpdate = true; }
+    void ForceParentUpdate();
+    void ForceChildrenUpdate();
+    bool IsNeedForceUpdate() const;
+
+    // ---- Children. While they are being updated or set up, a change is false, and waits for their next update.
+
+    bool Attach(Node* node) override;
+    bool AttachBefore(Node* existing, Node* node) override;
+    bool AttachAfter(Node* existing, Node* node) override;
+    bool Detach(Node* node) override;
+    bool DetachAll() override;
+    bool SendChildToFront(const Ref<Node>& child) override;
+    bool SendChildToBack(const Ref<Node>& child) override;
+
+    // Every change works out the order of updates anew. Between these two that is put off to the end.
+    void BeginNodeUpdate() { m_inNodeUpdate = true; }
+    void EndNodeUpdate();
+    // Needs calling only after a child's Layer or LayerParent has changed.
+    virtual void BuildUpdateTree();
+
+    // ---- Drawing
+
+    void DrawSetup(GraphicsDevice& device) override;
+    // Put the camera, the depth test and the masks in force, and take them back.
+    void PreDrawChildren(GraphicsDevice& device);
+    void PostDrawChildren(GraphicsDevice& device);
+    // Its own camera or the nearest parent's; failing that, the one they were last drawn through. May be null.
+    Ref<Camera> GetRenderCamera() const;
+
+    // ---- Freezing: showing a picture of the children, taken once, in their place
+
+    // `scale` is that of the picture to the timeline's actual size.
+    void Freeze(RealFloat scale);
+    // Does not undo the property Frozen.
+    void Thaw();
+    // Takes the picture again.
+    void PulseFreeze();
+    bool IsFrozen() const { return m_frozenByRequest || Frozen.Value(); }
+    bool IsFreezeFrameTaken() const { return m_freezeFrameTaken; }
+    const Ref<Framebuffer>& GetStaticFramebuffer() const { return m_freezeFramebuffer; }
+    virtual void ReleaseFreezeResources();
+    // For the device; only a back end's subclass can take the picture.
+    virtual void RenderToFreezeFrame(GraphicsDevice& /*device*/) {}
+
+    // The timelines whose picture the device is to take. It clears the list when it has, which ends the wait.
+    static const List<Ref<Timeline>>& GetPendingFrozenTimelines();
+    static void ClearPendingFrozenTimelines();
+    static void FlagForPendingFreeze();
+    // Any thread. False when the time ran out.
+    static bool WaitForFrozenTimelineProcessing(uint32_t milliseconds);
+
+    // ---- Snapshots
+
+    using SnapshotCallback = function<void(Ref<Texture>)>;
+
+    struct SnapshotRequestInfo {
+        Ref<Timeline> timeline;
+        SnapshotCallback callback;  // gets null when no picture could be taken
+        RectangleI rectangle;       // all zero for the whole timeline
+        RealFloat scale = 1;
+        ReadPixelsMode mode = ReadPixelsMode::TopDown;
+    };
+
+    static void AddPendingSnapshotTimeline(const Ref<Timeline>& timeline, const SnapshotCallback& callback,
+                                           const RectangleI& rectangle, RealFloat scale, ReadPixelsMode mode);
+    // These drop requests unanswered: the timeline's oldest, or all.
+    static void RemovePendingSnapshotTimeline(const Ref<Timeline>& timeline);
+    static void ClearPendingSnapshotTimelines();
+    static const List<SnapshotRequestInfo>& GetPendingSnapshotTimelines();
+    // For the device: answers every request with what `render` makes of it. What a callback asks for stays pending.
+    static void ProcessPendingSnapshots(const function<Ref<Texture>(const SnapshotRequestInfo&)>& render);
+    // For the device, which has scaled the framebuffer and the request's rectangle. `picture` stays null on failure.
+    virtual void RenderToSnapshot(GraphicsDevice& /*device*/, Framebuffer& /*target*/, Ref<Texture>& /*picture*/,
+                                  const SnapshotRequestInfo& /*request*/) {}
+
+    // ---- Files
+
+    // A child that does not load is left out.
+    bool Load(Deserializer& in) override;
+    bool Reload() override;
+    // Reads the current element into a timeline that is in use, and leaves it where it stands. The children are added
+    // to those it has; in the place of a link node comes the one of `existing` that has the link's Guid.
+    bool Reload(Deserializer& in, Node* parent, const List<Ref<Timeline>>& existing);
+
+    void Emit(MemoryTracer* tracer) override;
+
+protected:
+    // A child in the order of updates: it comes after its layer parent, whose transform it takes on.
+    struct UpdateEntry {
+        Ref<Node> node;
+        List<uint32_t> layerChildren;  // indices of entries
+    };
+
+    void CopyFrom(const Timeline& other);
+
+    virtual void ProcessPlaybackMode(RealFloat dt, RealFloat start, RealFloat end);
+    virtual void UpdateChildren(GraphicsDevice& device, RealFloat dt, RealFloat frame, bool synchronous);
+    virtual void UpdateTree(const List<uint32_t>& entries, GraphicsDevice& device, RealFloat dt, RealFloat frame,
+                            bool synchronous);
+
+    virtual void PolicyDraw(GraphicsDevice& device);
+    virtual void PushLights(GraphicsDevice& device);
+    virtual void PopLights(GraphicsDevice& device);
+    virtual void PushEffects(GraphicsDevice& device);
+    virtual void PopEffects(GraphicsDevice& device);
+
+    // For the back end, when the freeze framebuffer holds the picture.
+    void SetFreezeFrameTaken() { m_freezeFrameTaken = true; }
+
+private:
+    enum class AttachDetachType { Attach, AttachAfter, AttachBefore, Detach, DetachAll };
+
+    struct AttachDetachInfo {
+        AttachDetachType type;
+        Ref<Node> node;
+        Ref<Node> existing;
+
+        bool Attaches() const { return type != AttachDetachType::Detach && type != AttachDetachType::DetachAll; }
+    };
+
+    struct TimeMap {
+        Interpolate::Function function = Interpolate::NoEasing;
+        RealFloat start = 0;
+        RealFloat length = 0;
+
+        bool FrameInMappedRange(RealFloat frame) const;
+        bool operator==(const TimeMap&) const = default;
+    };
+
+    void RegisterProperties();
+
+    void RunClock(RealFloat dt, RealFloat start, RealFloat end);
+    void UpdateProperties(RealFloat dt, RealFloat time);
+
+    bool IsWalkingChildren() const { return m_updatingChildren || m_settingUpDraws; }
+    bool ChangeChildren(const AttachDetachInfo& change);
+    void Defer(const AttachDetachInfo& change);
+    bool ApplyChange(const AttachDetachInfo& change);
+    void ApplyPendingChanges();
+    void LinkLayers();
+
+    void UpdateFreezing();
+    void PrepareFreeze();
+    void RecycleFreezeFramebuffer();
+
+    bool LoadChildren(Deserializer& in, const function<void(const Ref<Node>&)>& take);
+    bool ReloadInPlace(Deserializer& in);
+
+    // The clock
+    RealFloat m_rawFrame = kNotStarted;
+    RealFloat m_mappedFrame = kNotStarted;
+    RealFloat m_frameDelay = 0;
+    TimeMap m_timeMap;
+    Ref<TimelineController> m_controller;
+
+    // What BuildUpdateTree has worked out
+    List<UpdateEntry> m_updateEntries;  // one for each child
+    List<uint32_t> m_updateRoots;       // the entries without a layer parent
+    Ref<Camera> m_camera;
+    List<Ref<Light>> m_lights;
+
+    // Changes of the children
+    bool m_inNodeUpdate = false;
+    bool m_updatingChildren = false;
+    bool m_settingUpDraws = false;
+    bool m_rebuildPending = false;
+    List<AttachDetachInfo> m_pendingAttachDetach;
+
+    // Skipping the children
+    bool m_still = false;
+    bool m_forceUpdate = false;
+    bool m_childrenUpdateSkipped = false;
+    bool m_wasVisible = true;     // at the last update
+    RealFloat m_lastOpacity = 1;  // likewise
+
+    // Drawing, on and off screen
+    Ref<Camera> m_drawTimeCamera;
+    bool m_frozenByRequest = false;
+    bool m_freezeFrameTaken = false;
+    RealFloat m_freezeScale = 1;
+    Ref<Framebuffer> m_freezeFramebuffer;
+    int m_pendingSnapshots = 0;
+};
+
+}

@@ -1,0 +1,71 @@
+#pragma once
+
+#include "text/glyphs/ListGlyphLayout.h"
+#include "text/layout/LayoutParameters.h"
+#include "text/layout/ParagraphLayout.h"
+#include "text/rich/RichTextLayoutRuns.h"
+
+namespace morvik::tilano {
+
+class ICUInterface;
+
+// Lays a text out in a box: stacks the lines of its paragraphs until the box is full, and truncates the last.
+// y runs down from the top of the first line, and a line's baseline is its bottom. Layout thread.
+class LayoutICU {
+public:
+    // False, after a trace, when a paragraph is refused. One with a character that has no font is left out.
+    static bool Layout(IGlyphLayout& layout, const RichTextLayoutRuns& runs, const LayoutParameters& parameters);
+
+private:
+    using Line = ParagraphLayout::Line;
+    using Run = RichTextLayoutRuns::Run;
+
+    struct MeasuredLine {
+        Line glyphs;
+        SizeF extents;
+    };
+
+    // The paragraph's share of the runs.
+    struct Adapters {
+        std::vector<std::unique_ptr<ICUInterface>> owned;
+        FontRuns fonts;
+    };
+
+    LayoutICU(IGlyphLayout& layout, const RichTextLayoutRuns& runs, const LayoutParameters& parameters);
+
+    bool Layout();
+    bool LayoutParagraph(int start, int limit);
+    std::optional<Adapters> CreateFontInstances(int start, int limit);
+    std::unique_ptr<ICUInterface> CreateFontInstance(const Run& run, const String& text) const;
+    Ref<Font> FindNearestFont(const Run& run) const;
+
+    void LayoutLines(ParagraphLayout& paragraph);
+    std::optional<MeasuredLine> NextLine(ParagraphLayout& paragraph, float width) const;
+    bool LineFitsVertically(int lineNumber, RealFloat height) const;
+    void TryGetLongLine(ParagraphLayout& paragraph, int linesBefore, MeasuredLine& line) const;
+    void AddLine(const MeasuredLine& line, bool truncated);
+
+    SizeF CalculateLineExtents(const Line& line) const;
+    RealFloat CalculateLineHeight(const Line& line) const;
+    int GetLineLimitedHeight(const Line& line) const;
+    Vector2 CalculateLinePosition(const SizeF& lineExtents) const;
+
+    // The number of the last glyph to show, which may become the ellipsis.
+    int DetermineLineTruncation(const Line& line) const;
+    void LayoutLineGlyphs(const Line& line, const Vector2& position, std::optional<int> last);
+    void Fade(CornerColors& colors, bool isFirst, bool isLast) const;
+    bool IsSpace(const ParagraphLayout::PlacedGlyph& glyph) const;
+    bool HasEllipsis() const;
+
+    IGlyphLayout& m_layout;
+    const RichTextLayoutRuns& m_runs;
+    const LayoutParameters& m_parameters;
+
+    String m_paragraph;
+    size_t m_firstRun = 0;  // those before it end before the paragraph
+    SizeF m_extents;
+    int m_lineCount = 0;
+    bool m_full = false;
+};
+
+}

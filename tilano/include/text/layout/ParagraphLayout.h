@@ -1,0 +1,68 @@
+#pragma once
+
+#include "text/layout/Shaper.h"
+
+#include <unicode/ubidi.h>
+
+#include <optional>
+#include <string>
+
+namespace morvik::tilano {
+
+struct FontRun {
+    const LEFontInstance* font;
+    int limit;  // it starts where the one before ends
+};
+
+// They cover a paragraph.
+using FontRuns = std::vector<FontRun>;
+
+// Breaks one paragraph into lines of glyphs. Its first letter decides its direction. It is shaped once, whole, and
+// the lines only pick from those glyphs. Text and fonts must outlive it and its lines. Belongs to one thread.
+class ParagraphLayout {
+public:
+    struct PlacedGlyph {
+        const LEFontInstance* font;
+        GlyphIndex index;  // may be a filler
+        int character;     // its place in the paragraph
+        Vector2 position;  // of the pen, in whole pixels from the line's left end on its baseline
+    };
+
+    // From left to right.
+    using Line = std::vector<PlacedGlyph>;
+
+    // When `status` is a failure there are no lines.
+    ParagraphLayout(std::u16string_view text, const FontRuns& fonts, UErrorCode& status);
+
+    // As many whole words as fit; of a single word that does not, as many glyphs, but at least one. The white space
+    // after the last word need not fit. Without a positive width it is all the rest. None after the last line.
+    std::optional<Line> nextLine(float width);
+
+    // The same without making the line.
+    void skipLine(float width) { m_lineStart = FindLineEnd(width); }
+
+    // Starts again at the first line.
+    void reflow() { m_lineStart = 0; }
+
+private:
+    int Length() const { return static_cast<int>(m_text.size()); }
+
+    void ShapeRuns(const FontRuns& fonts, const UBiDiLevel* levels);
+    void Shape(const StyleRun& run);
+
+    // The first glyph of that character or a later one.
+    size_t GlyphAt(int character) const;
+    int FindLineEnd(float width);
+    int FindBreakBefore(int character);
+    void AppendGlyphs(int start, int limit, bool rightToLeft, Line& line, float& pen) const;
+
+    const std::u16string_view m_text;
+    const std::u16string m_bidiText;
+    icu::LocalUBiDiPointer m_bidi;
+    icu::LocalUBiDiPointer m_lineBidi;
+    std::vector<int> m_breaks;          // where a line may start; found when the first line overflows
+    std::vector<ShapedGlyph> m_glyphs;  // in logical order
+    int m_lineStart = 0;
+};
+
+}

@@ -1,0 +1,54 @@
+#include "content/IHostInterface.h"
+
+#include "settings/FileObserver.h"
+
+#include <atomic>
+
+namespace morvik::tilano {
+
+namespace {
+
+std::atomic<IHostInterface*> s_host = nullptr;
+
+}
+
+bool IHostInterface::InHostMode(HOST_MODE) {
+    return false;
+}
+
+void IHostInterface::OnDirty() {}
+
+Ref<FileObserver> IHostInterface::GetFileObserver() {
+    return nullptr;
+}
+
+bool IHostInterface::IsDisabled(const Ref<TransformNode>&, bool) {
+    return false;
+}
+
+bool IHostInterface::IsDisabled(MaterialProperty&, uint32_t, const Ref<Texture>&) {
+    return false;
+}
+
+bool IHostInterface::IsOverridden(MaterialProperty&, BlendMode::Enum) {
+    return false;
+}
+
+bool IHostInterface::IsOverridden(const String&, void*) {
+    return false;
+}
+
+IHostInterface* GetHostInterface() {
+    return s_host;
+}
+
+void SetHostInterface(IHostInterface* host) {
+    s_host = host;
+}
+
+bool IsHostInMode(HOST_MODE mode) {
+    IHostInterface* host = GetHostInterface();
+    return host && host->InHostMode(mode);
+}
+
+}

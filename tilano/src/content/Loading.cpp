@@ -1,0 +1,234 @@
+#include "content/Loading.h"
+
+#include "content/DesignerFolder.h"
+#include "content/LibraryManager.h"
+#include "content/SharedAsset.h"
+#include "core/diagnostics/Trace.h"
+#include "core/io/Path.h"
+#include "scene/Timeline.h"
+#include "settings/Layout.h"
+
+namespace morvik::tilano {
+
+namespace {
+
+// How one of the entry points tells that it turns to the package.
+struct PackageTraces {
+    const char* noAssetManager;
+    const char* fallback;
+    TraceLevel::Enum missingLevel;
+    const char* missing;  // may print the path
+};
+
+constexpr PackageTraces kLibraryTraces{"tilano::LoadLibraries, assetManager is NULL\n",
+                                       "Fallback to read libraries from asset.\n", TraceLevel::Error,
+                                       "Fail to load libraries from asset.\n"};
+constexpr PackageTraces kLoadTraces{"tilano::LoadTimeline, assetManager is NULL\n",
+                                    "Fallback to read timeline from asset.\n", TraceLevel::Warning,
+                                    "LoadTimeline: Fail to load timeline %s from asset.\n"};
+constexpr PackageTraces kReloadTraces{"tilano::ReloadTimeline, assetManager is NULL\n",
+                                      "Fallback to read timeline from asset.\n", TraceLevel::Error,
+                                      "ReloadTimeline: Fail to load timeline %s from asset.\n"};
+
+enum class Place { Nowhere, DesignerFolder, FileSystem, Package };
+
+// A content file on its way from a path to a reader.
+struct ContentFile {
+    explicit ContentFile(const String& path)
+        : nativePath(ConvertNativeFilePath(path)), absolutePath(RelativeToAbsolute(nativePath)) {}
+
+    Place Open(const AssetManagerObject& assetManager, const PackageTraces& traces) const {
+        if (!IsAbsolutePath(nativePath) && reader->Load(InDesignerFolder(nativePath))) {
+            return Place::DesignerFolder;
+        }
+        if (reader->Load(absolutePath)) {
+            return Place::FileSystem;
+        }
+        if (!assetManager) {
+            Debug::Trace(TraceLevel::Debug, traces.noAssetManager);
+            return Place::Nowhere;
+        }
+        Debug::Trace(TraceLevel::Debug, traces.fallback);
+        AAsset* asset = OpenAssetFile(assetManager, nativePath);
+        if (!asset) {
+            Debug::Trace(traces.missingLevel, traces.missing, nativePath);
+            return Place::Nowhere;
+        }
+        return reader->Load(asset) ? Place::Package : Place::Nowhere;
+    }
+
+    Place OpenScene(const AssetManagerObject& assetManager, const PackageTraces& traces) const {
+        const Place place = Open(assetManager, traces);
+        if (place == Place::DesignerFolder) {
+            Debug::Trace(TraceLevel::Debug, "==========Designer Preview==========\n");
+            Debug::Trace(TraceLevel::Debug, "Load tln from designer path: %s\n", InDesignerFolder(nativePath));
+        }
+        return place;
+    }
+
+    const String nativePath;
+    const String absolutePath;
+    const Ref<Deserializer> reader = MakeRef<Deserializer>();
+};
+
+// Marks a scene as being loaded by this thread. Link nodes load their files from within the load of their own.
+class LoadInProgress {
+public:
+    explicit LoadInProgress(const String& path) : m_path(path), m_outer(std::exchange(s_innermost, this)) {}
+    ~LoadInProgress() { s_innermost = m_outer; }
+    LoadInProgress(const LoadInProgress&) = delete;
+    LoadInProgress& operator=(const LoadInProgress&) = delete;
+
+    bool IsCircular() const {
+        const LoadInProgress* load = m_outer;
+        while (load && load->m_path != m_path) {
+            load = load->m_outer;
+        }
+        return load != nullptr;
+    }
+
+private:
+    static inline thread_local const LoadInProgress* s_innermost = nullptr;
+
+    const String m_path;
+    const LoadInProgress* const m_outer;
+};
+
+// Null when the file holds no scene. Keeps its meaning wherever the reader goes afterwards.
+Deserializer::Position FindRootNode(Deserializer& in) {
+    const auto nodes = in.Enter("Nodes");
+    return nodes && in.PushNode("Node") ? in.GetPosition() : nullptr;
+}
+
+// Returns the children that a rebuild may reuse.
+List<Ref<Timeline>> Empty(Timeline& timeline) {
+    List<Ref<Timeline>> reusable;
+    for (const Ref<Node>& child : timeline.GetChildren()) {
+        if (Ref<Timeline> childTimeline = tilano_cast<Timeline>(child)) {
+            reusable.push_back(std::move(childTimeline));
+        }
+    }
+    timeline.DetachAll();
+    timeline.Markers.Reference().clear();
+    return reusable;
+}
+
+bool SaveAndClearLibraries(const Serializer& out) {
+    if (!out.Save(out.GetPath())) {
+        return false;
+    }
+    LibraryManager::Instance().ClearCurrentLibraries();
+    return true;
+}
+
+}
+
+bool LoadLibraries(const String& path, const AssetManagerObject& assetManager, bool prepare) {
+    if (path.empty()) {
+        return false;
+    }
+    const ContentFile file(path);
+    const Place place = file.Open(assetManager, kLibraryTraces);
+    if (place == Place::DesignerFolder) {
+        Debug::Trace(TraceLevel::Debug,
+                     "[K31][tilano] LoadLibraries, pDeserializer->GetVersionStamp()=%d, nativePath=%s\n",
+                     file.reader->GetVersionStamp(), file.nativePath);
+    }
+    return place != Place::Nowhere && LibraryManager::Instance().LoadLibraries(*file.reader, prepare, /*reload=*/false);
+}
+
+bool LoadLibraries(const void* data, size_t size, bool prepare) {
+    const auto reader = MakeRef<Deserializer>();
+    return reader->LoadCopy(data, size) && LibraryManager::Instance().LoadLibraries(*reader, prepare, /*reload=*/false);
+}
+
+Ref<Timeline> LoadTimeline(Deserializer& in, bool prepare) {
+    LibraryManager& libraries = LibraryManager::Instance();
+    libraries.LoadLibraries(in, prepare, /*reload=*/false);  // a scene with missing assets still plays
+    if (!libraries.GetCurrentSharedAssetLibrary().EnsureLoaded(libraries.GetCurrentContext())) {
+        return nullptr;
+    }
+    const auto root = in.EnterAt(FindRootNode(in));
+    const Ref<Timeline> timeline = root ? ClassFactory::Instance().Create<Timeline>(NameHash("Timeline")) : nullptr;
+    return timeline && timeline->Load(in) ? timeline : nullptr;
+}
+
+Ref<Timeline> LoadTimeline(const String& path, const AssetManagerObject& assetManager, bool prepare, bool applyLayout) {
+    if (path.empty()) {
+        return nullptr;
+    }
+    const ContentFile file(path);
+    const LoadInProgress load(file.absolutePath);
+    if (load.IsCircular()) {
+        Debug::Trace(TraceLevel::Error, "LoadTimeline: %s links to itself.\n", file.nativePath);
+        return nullptr;
+    }
+    const Place place = file.OpenScene(assetManager, kLoadTraces);
+    if (place == Place::Nowhere) {
+        return nullptr;
+    }
+    if (place == Place::Package) {
+        file.reader->SetAssetInfo(assetManager, file.nativePath);
+    }
+    Ref<Timeline> timeline = LoadTimeline(*file.reader, prepare);
+    if (timeline && applyLayout) {
+        LoadLayout(assetManager, file.absolutePath, timeline);
+    }
+    return timeline;
+}
+
+bool ReloadTimeline(const Ref<Timeline>& timeline, Deserializer& in, bool prepare, Node* parent,
+                    const List<Ref<Timeline>>& reusable) {
+    if (!timeline) {
+        return false;
+    }
+    LibraryManager::Instance().LoadLibraries(in, prepare, /*reload=*/true);
+    const auto root = in.EnterAt(FindRootNode(in));
+    return root && timeline->Reload(in, parent, reusable);
+}
+
+bool ReloadTimeline(const Ref<Timeline>& timeline, const String& path, const AssetManagerObject& assetManager,
+                    bool prepare, bool applyLayout) {
+    if (!timeline || path.empty()) {
+        return false;
+    }
+    Node* parent = timeline->GetParent();
+    const List<Ref<Timeline>> reusable = Empty(*timeline);
+    LibraryManager::Instance().GarbageCollection(/*collectSources=*/true);
+
+    const ContentFile file(path);
+    const LoadInProgress load(file.absolutePath);
+    if (file.OpenScene(assetManager, kReloadTraces) == Place::Nowhere ||
+        !ReloadTimeline(timeline, *file.reader, prepare, parent, reusable)) {
+        return false;
+    }
+    if (applyLayout) {
+        LoadLayout(assetManager, file.absolutePath, timeline);
+    }
+    return true;
+}
+
+bool SaveTimeline(Serializer& out, Timeline* timeline) {
+    return timeline && out.WriteElement("Root", [&] {
+        return LibraryManager::Instance().SaveLibraries(out) &&
+               out.WriteElement("Nodes", [&] { return timeline->Save(out); });
+    });
+}
+
+bool SaveTimeline(const String& path, Timeline* timeline) {
+    Serializer out;
+    return out.Initialize(path) && SaveTimeline(out, timeline) && SaveAndClearLibraries(out);
+}
+
+bool SaveLibraries(const String& path) {
+    Serializer out;
+    return out.Initialize(path) &&
+           out.WriteElement("Root", [&] { return LibraryManager::Instance().SaveLibraries(out); }) &&
+           SaveAndClearLibraries(out);
+}
+
+void ClearLibraries() {
+    LibraryManager::Release();
+}
+
+}

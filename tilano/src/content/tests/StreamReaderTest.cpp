@@ -1,0 +1,27 @@
+#include "content/StreamReader.h"
+
+#include "testing/TemporaryFolder.h"
+
+#include <gtest/gtest.h>
+
+namespace morvik::tilano {
+namespace {
+
+TEST(StreamReader, readsTheFileThatFitsTheLocaleBest) {
+    const test::TemporaryFolder folder;
+    LocaleFilenameGenerator names;
+    names.Initialize((folder / "a.xml").string(), u"fr", u"CA", u".xml");
+    StreamReader reader;
+    EXPECT_FALSE(reader.ReadFromFile(names));
+
+    folder.Write("a.fr-CA.xml", "");  // an empty file counts as missing
+    for (const std::string name : {"a.xml", "a.fr.xml", "a.fr-CA.xml"}) {
+        folder.Write(name, name);
+        ASSERT_TRUE(reader.ReadFromFile(names));
+        const Ref<StreamReader::Content> content = reader.GetContent();
+        EXPECT_EQ(std::string(content->Pointer(), content->Pointer() + content->Length()), name + '\0');
+    }
+}
+
+}
+}

@@ -1,0 +1,181 @@
+#include "drawables/Sprite.h"
+
+#include "drawables/LegacySprite.h"
+#include "drawables/effects/LayerBlendEffect.h"
+#include "drawables/effects/WipeEffect.h"
+
+#include "content/IHostInterface.h"
+#include "graphics/GraphicsDevice.h"
+#include "graphics/ShaderPolicyManager.h"
+#include "scene/Dirty.h"
+
+#include "core/math/SaturatingCast.h"
+
+#include <utility>
+
+// A sprite's texture, its part in a frame, and its files. SpriteGeometry.cpp has the polygon.
+namespace morvik::tilano {
+
+Sprite::Sprite() {
+    RegisterSpriteProperties();
+    MaterialInstance.SetMaterial(materials::kTexture);
+    ChooseTextureOrColor(false);
+}
+
+Sprite::Sprite(const Ref<Texture>& texture) : Sprite() {
+    if (!texture) {
+        return;
+    }
+    SetTextureInner(texture, false);
+    const SizeI picture = texture->GetDimensions();
+    const Vector2 extents = texture->GetUVExtents();
+    Size = {SaturatingCast<int>(static_cast<RealFloat>(picture.width) / extents.x),
+            SaturatingCast<int>(static_cast<RealFloat>(picture.height) / extents.y)};
+}
+
+Sprite::~Sprite() {
+    WatchTexture(nullptr);
+}
+
+void Sprite::RegisterSpriteProperties() {
+    m_properties.Register("Size", &Size);
+    m_properties.Register("DiffuseColor", &DiffuseColor);
+    m_properties.Register("AntiAliased", &AntiAliased);
+    m_properties.Register("ScaleType", &ScaleType);
+    m_properties.Register("Vertices", &Vertices);
+
+    Size.GetOnChange().connect(this, &Sprite::OnChangeSize);
+    Scale.GetOnChange().connect(this, &Sprite::OnChangeScale);
+
+    if (!ShaderPolicyManager::IsMaterialSystemEnabled()) {
+        m_renderObject = SpriteRenderObject::Create(PrimitiveType::TriangleFan);
+        m_shaderPolicy = ShaderPolicyManager::Instance().GetShaderPolicy(ShaderPolicyType::Sprite);
+    }
+}
+
+void Sprite::CopyFrom(const Sprite& other) {
+    RenderableNode::CopyFrom(other);
+    m_basePolygon = other.m_basePolygon;
+    m_fitted = other.m_fitted;
+    m_builtSize = other.m_builtSize;
+    WatchTexture(other.m_watchedTexture);
+    OnVerticesChanged();
+}
+
+// ---- What it shows
+
+void Sprite::SetTextureInner(const Ref<Texture>& texture, bool applyEffects) {
+    MaterialInstance.SetTexture(blocks::kDiffuseMap, texture);
+    ChooseTextureOrColor(texture != nullptr);
+    if (const Ref<Texture> processed = texture && applyEffects ? ApplyTextureEffects(texture) : nullptr) {
+        MaterialInstance.SetTexture(blocks::kDiffuseMap, processed);
+    }
+    WatchTexture(GetTexture());
+    OnTextureDimensionsChanged();
+}
+
+void Sprite::RelinkTexture() {
+    MaterialInstance.ReloadTexture(blocks::kDiffuseMap);
+    UpdateGeometry();
+}
+
+void Sprite::SetColor(const Color& color) {
+    DiffuseColor = color;
+    MaterialInstance.SetFragmentParameter(blocks::kDiffuseColor, color);
+    Dirty::SetDirty();
+}
+
+void Sprite::ChooseTextureOrColor(bool textured) {
+    MaterialInstance.SetEnabled(switches::kTexture, textured);
+    if (!textured) {
+        MaterialInstance.SetFragmentParameter(blocks::kDiffuseColor, DiffuseColor.Value());
+    } else if (const Ref<Texture> texture = GetTexture(); texture && GetScaleType() == tilano::ScaleType::Repeat) {
+        texture->SetWrapMode(TextureWrapMode::Repeat);
+    }
+}
+
+void Sprite::WatchTexture(const Ref<Texture>& texture) {
+    if (m_watchedTexture) {
+        m_watchedTexture->OnDimensionsChanged.disconnect(this, &Sprite::OnTextureDimensionsChanged);
+    }
+    m_watchedTexture = texture;
+    if (m_watchedTexture) {
+        m_watchedTexture->OnDimensionsChanged.connect(this, &Sprite::OnTextureDimensionsChanged);
+    }
+}
+
+void Sprite::OnTextureDimensionsChanged() {
+    UpdateGeometry();
+    Dirty::SetDirty();
+}
+
+// ---- A frame
+
+void Sprite::InternalUpdate(GraphicsDevice& device, RealFloat dt, RealFloat time, bool synchronous) {
+    RenderableNode::InternalUpdate(device, dt, time, synchronous);
+    m_culled = RenderEnabled() && device.IsViewportCullingEnable() &&
+               device.IsViewportCulling(GetWorldMatrix(), Vertices.positions);
+    AdjustRenderFlagByCullingState();
+}
+
+void Sprite::InternalSelect(GraphicsDevice& device) {
+    Vector2 point;
+    RealFloat depth = 0;
+    if (IsSelect(device, Size.Value(), point, depth)) {
+        device.PushSelected(this, point, depth);
+    }
+}
+
+uint32_t Sprite::GetDrawPasses() const {
+    if (Vertices.empty() || Size.Value().width == 0 || Size.Value().height == 0) {
+        return 0;
+    }
+    if (IsBaseSpriteTransparent()) {
+        return DrawPass::Transparent;
+    }
+    return AntiAliased.Value() ? DrawPass::Opaque | DrawPass::Transparent : DrawPass::Opaque;
+}
+
+bool Sprite::IsBaseSpriteTransparent() const {
+    const Ref<Texture> texture = GetTexture();
+    const bool seeThrough = texture ? texture->IsTransparent() : DiffuseColor.Value().a != 1;
+    return seeThrough || IsTransparent() || HasEffect(WipeEffect::s_ClassNameHash) ||
+           HasEffect(LayerBlendEffect::s_ClassNameHash);
+}
+
+// ---- Files
+
+// Loading fits the texture in again, so the file must not hold a polygon that is fitted already.
+bool Sprite::Save(Serializer& out) {
+    if (m_fitted == SpriteTransformer()) {
+        return RenderableNode::Save(out);
+    }
+    std::swap(Vertices, m_basePolygon);
+    const bool saved = RenderableNode::Save(out);
+    std::swap(Vertices, m_basePolygon);
+    return saved;
+}
+
+bool Sprite::InternalLoad(Deserializer& in) {
+    const uint32_t version = in.GetVersionStamp();
+    if (!LoadLegacySpriteTexture(in, version, MaterialInstance) || !RenderableNode::InternalLoad(in)) {
+        return false;
+    }
+    LoadLegacySpriteVertices(in, version, Vertices);
+    m_basePolygon = Vertices;
+
+    if (HasTexture() && !GetTexture() && GetHostInterface()) {
+        SetVisible(false);
+    }
+    ChooseTextureOrColor(HasTexture());
+    UpdateGeometry();
+    return true;
+}
+
+void Sprite::Emit(MemoryTracer* tracer) {
+    RenderableNode::Emit(tracer);
+    tracer->EmitTag(u"Sprite");
+    m_basePolygon.Emit(tracer);
+}
+
+}

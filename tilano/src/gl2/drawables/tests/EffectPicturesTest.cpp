@@ -1,0 +1,202 @@
+#include "drawables/EdgeSoft.h"
+#include "drawables/effects/AntiAliasWipeEffect.h"
+#include "drawables/effects/ColorAdjustEffect.h"
+#include "drawables/effects/ColorBlendEffect.h"
+#include "drawables/effects/ColorCurveEffect.h"
+#include "drawables/effects/GaussianBlurEffect.h"
+#include "drawables/effects/LayerBlendEffect.h"
+#include "drawables/effects/LinearWipeEffect.h"
+#include "scene/properties/Keyframes.h"
+#include "settings/StyleSelector.h"
+#include "testing/GraphicsEngine.h"
+#include "testing/Sprites.h"
+
+#include "core/callables/ScopeExit.h"
+
+namespace morvik::tilano {
+namespace {
+
+using namespace test;
+using namespace test::colors;
+
+constexpr RectangleI kScreen{0, 0, 64, 48};
+constexpr uint32_t kGrey = 0x808080ff;
+
+// A sprite that covers a grey screen.
+class EffectPicturesTest : public ::testing::Test {
+protected:
+    EffectPicturesTest() { AddSprite(*scene, kScreen, kGrey); }
+
+    void Show(uint32_t color, bool premultiplied = false) {
+        const auto texture = MakeTexture(2, 2, [=](int, int) { return color; });
+        texture->Premultiply = premultiplied;
+        sprite->SetTexture(texture);
+    }
+
+    template <class E, class Function>
+    void SetEffect(Function describe) {
+        sprite->RemoveEffects(E::s_ClassNameHash);
+        AddEffect<E>(*sprite, describe);
+    }
+
+    Picture DrawStored() { return engine.DrawFrame(*Reloaded(*scene)); }
+
+    GraphicsEngine engine;
+    Ref<Timeline> scene = MakeScene(64, 48);
+    Ref<Sprite> sprite = AddSprite(*scene, kScreen, kRed);
+};
+
+struct BlendCase {
+    BlendMode::Enum mode;
+    uint32_t expected;
+};
+
+TEST_F(EffectPicturesTest, anOverlayBlendsWithTheSprite) {
+    Show(0x4080c0ff);
+    for (const auto& [mode, expected] : std::initializer_list<BlendCase>{{BlendMode::Unset, 0xff8000ff},
+                                                                         {BlendMode::Add, 0xffffc0ff},
+                                                                         {BlendMode::Multiply, 0x404000ff},
+                                                                         {BlendMode::Screen, 0xffc0c0ff},
+                                                                         {BlendMode::Exclusion, 0xbf80c0ff}}) {
+        SCOPED_TRACE(mode);
+        SetEffect<ColorBlendEffect>([&](auto& blend) {
+            blend.OverlayColor = Color{1, 0.5f, 0, 1};
+            blend.BlendMode = mode;
+        });
+        EXPECT_TRUE(DrawStored().Shows(9, 9, expected));
+    }
+}
+
+TEST_F(EffectPicturesTest, aStoredOverlayFadesIn) {
+    SetEffect<ColorBlendEffect>([](auto& blend) { Animate(blend.Opacity, {{0, 0}, {10, 1}}); });
+    scene = Reloaded(*scene);
+    EXPECT_TRUE(engine.DrawFrame(*scene).Shows(9, 9, kRed));
+    EXPECT_TRUE(engine.DrawFrame(*scene, 5).Shows(9, 9, 0xff8080ff));
+}
+
+TEST_F(EffectPicturesTest, aStylesColourReplacesTheOverlaysUnlessItIsBroken) {
+    const auto sheet = MakeRef<StyleSheet>();
+    ASSERT_TRUE(sheet->ParseContent(R"(<resources version="1">
+        <coloroverlay name="Accent"><color>#0000FF</color></coloroverlay>
+        <coloroverlay name="Broken"><color>blue</color></coloroverlay></resources>)"));
+    StyleSelector::Instance().InsertStyleSheet(sheet);
+    StyleSelector::Instance().SetLoadSystemStyleSheet(true);
+    const ScopeExit switchOff([] { StyleSelector::Instance().SetLoadSystemStyleSheet(false); });
+
+    for (const auto& [style, expected] : {std::pair("Accent", kBlue), {"Broken", kGreen}}) {
+        SetEffect<ColorBlendEffect>([&](auto& blend) {
+            blend.OverlayColor = Color{0, 1, 0, 1};
+            blend.StyleID = static_cast<int>(NameHash(style));
+        });
+        EXPECT_TRUE(DrawStored().Shows(9, 9, expected)) << style;
+    }
+}
+
+TEST_F(EffectPicturesTest, anAdjustmentShiftsColoursUntilItIsRemoved) {
+    struct Case {
+        const char* what;
+        RealFloat hue, saturation;
+        uint32_t expected;
+    };
+    for (const Case& c : std::initializer_list<Case>{{"a third of a turn", 1.0f / 3, 0, kGreen},
+                                                     {"backwards", -4.0f / 3, 0, kBlue},
+                                                     {"too far back to count up from", -1e20f, 0, kRed},
+                                                     {"not a number", NAN, 0, kRed},
+                                                     {"no saturation", 0, -1, kGrey}}) {
+        SCOPED_TRACE(c.what);
+        SetEffect<ColorAdjustEffect>([&](auto& adjust) {
+            adjust.Hue = c.hue;
+            adjust.Saturation = c.saturation;
+        });
+        EXPECT_TRUE(engine.DrawFrame(*scene).Shows(9, 9, c.expected));
+    }
+    sprite->RemoveEffects(Effect::s_ClassNameHash);
+    EXPECT_TRUE(engine.DrawFrame(*scene).Shows(9, 9, kRed));
+}
+
+TEST_F(EffectPicturesTest, curvesMapEachChannelBuiltOrLoaded) {
+    Show(0xff4000ff);
+    const auto negative = MakeTexture(256, 1, [](int x, int) { return kWhite - x * 0x01010100u; });
+    SetEffect<ColorCurveEffect>([&](auto& curve) { curve.setTexture(negative); });
+    const Ref<Timeline> stored = Reloaded(*scene);
+    EXPECT_TRUE(engine.DrawFrame(*scene).Shows(9, 9, 0x00bfffff));
+    EXPECT_TRUE(engine.DrawFrame(*stored).Shows(9, 9, 0x00bfffff));
+}
+
+TEST_F(EffectPicturesTest, anOpaqueLayerStillBlendsWithWhatIsBehindIt) {
+    Show(0xff4000ff);
+    engine.Device().SetDrawMode(DeviceDrawMode::FrontToBack);
+    for (const auto& [mode, expected] : std::initializer_list<BlendCase>{{BlendMode::Unset, 0xff4000ff},
+                                                                         {BlendMode::Add, 0xffc080ff},
+                                                                         {BlendMode::Multiply, 0x802000ff},
+                                                                         {BlendMode::Screen, 0xffa080ff},
+                                                                         {BlendMode::Exclusion, 0x7f8080ff}}) {
+        SCOPED_TRACE(mode);
+        SetEffect<LayerBlendEffect>([&](auto& layer) { layer.BlendMode = mode; });
+        EXPECT_TRUE(DrawStored().Shows(9, 9, expected));
+    }
+}
+
+TEST_F(EffectPicturesTest, aWipeUncoversWhatIsBehindHoweverTheSpriteBlends) {
+    struct Case {
+        const char* what;
+        bool premultiplied;
+        BlendMode::Enum mode;
+        uint32_t shown;
+    };
+    SetEffect<LinearWipeEffect>([](auto& wipe) { wipe.Completion = 50; });
+    for (const Case& c : std::initializer_list<Case>{{"plain", false, BlendMode::Normal, kRed},
+                                                     {"premultiplied", true, BlendMode::Normal, kRed},
+                                                     {"added", false, BlendMode::Add, 0xff8080ff}}) {
+        SCOPED_TRACE(c.what);
+        Show(kRed, c.premultiplied);
+        if (c.mode != BlendMode::Normal) {
+            SetEffect<LayerBlendEffect>([&](auto& layer) { layer.BlendMode = c.mode; });
+        }
+        const Picture picture = DrawStored();
+        EXPECT_TRUE(picture.Shows(9, 23, c.shown));
+        EXPECT_TRUE(picture.Shows(9, 24, kGrey));
+    }
+}
+
+TEST_F(EffectPicturesTest, theFirstRowsOfASoftEdgeAreTheTop) {
+    SetEffect<AntiAliasWipeEffect>([](auto& wipe) {
+        wipe.Width = kScreen.Width();
+        wipe.Height = kScreen.Height();
+        wipe.Boundary = EdgeSoft::FirstRows;
+        wipe.AADepth = 1;
+    });
+    const Picture picture = engine.DrawFrame(*scene);
+    EXPECT_TRUE(picture.Shows(9, 0, 0x996767ff));
+    EXPECT_TRUE(picture.Shows(9, 1, kRed));
+    EXPECT_TRUE(picture.Shows(9, 47, kRed));
+}
+
+TEST_F(EffectPicturesTest, aBlurIsAsWideOnScreenWhateverTheTexturesSize) {
+    SetEffect<GaussianBlurEffect>([](auto& blur) { blur.BlurDiameter = 10; });
+    sprite->SetTexture(MakeQuadrants(64, 48));
+    const Picture picture = engine.DrawFrame(*scene);
+    EXPECT_TRUE(picture.Shows(20, 10, kRed));
+    EXPECT_TRUE(picture.Shows(44, 40, kWhite));
+    EXPECT_TRUE(picture.Shows(30, 10, 0xb04f00ff, 32));
+
+    sprite->SetTexture(MakeQuadrants(256, 192));
+    EXPECT_TRUE(engine.DrawFrame(*scene).Matches(picture));
+}
+
+TEST_F(EffectPicturesTest, aBlurredTextureIsCroppedAndFlippedOnce) {
+    const auto stripes = MakeTexture(128, 48, [](int x, int y) {
+        return x < 32 || x >= 96 ? kWhite : y < 24 ? kRed : kBlue;
+    });
+    stripes->SetFlipped(true);
+    sprite->SetScaleType(ScaleType::Fill, false);
+    SetEffect<GaussianBlurEffect>([](auto& blur) { blur.BlurDiameter = 10; });
+    sprite->SetTexture(stripes);
+
+    const Picture picture = engine.DrawFrame(*scene);
+    EXPECT_TRUE(picture.Shows(8, 4, kBlue));
+    EXPECT_TRUE(picture.Shows(56, 44, kRed));
+}
+
+}
+}

@@ -1,0 +1,98 @@
+#pragma once
+
+#include "gl2/graphics/policies/RenderObjectsGL2.h"
+#include "gl2/material/MaterialRenderScopeGL2.h"
+#include "graphics/ShaderPolicyManager.h"
+#include "scene/TransformNode.h"
+#include "testing/GraphicsEngine.h"
+#include "testing/Materials.h"
+
+// Rectangles in pixels, drawn by each of the ways that the device has.
+namespace morvik::tilano {
+
+inline constexpr uint32_t kBlack = 0x000000ff;
+inline constexpr uint32_t kWhite = 0xffffffff;
+inline constexpr uint32_t kRed = 0xff0000ff;
+inline constexpr uint32_t kGreen = 0x00ff00ff;
+inline constexpr uint32_t kBlue = 0x0000ffff;
+inline constexpr Color kRedColor{1, 0, 0, 1};
+inline constexpr Color kGreenColor{0, 1, 0, 1};
+inline constexpr Color kBlueColor{0, 0, 1, 1};
+
+inline constexpr RectangleF kSurface{0, 0, 64, 48};
+
+// As a fan.
+inline List<Vector3> Corners(const RectangleF& area) {
+    return {
+        {area.left, area.top, 0}, {area.right, area.top, 0}, {area.right, area.bottom, 0}, {area.left, area.bottom, 0}};
+}
+
+inline List<Vector2> TextureCorners() {
+    return {{0, 0}, {1, 0}, {1, 1}, {0, 1}};
+}
+
+// One row of texels, given as 0xRRGGBBAA.
+inline Ref<Texture> MakeTexture(std::initializer_list<uint32_t> texels) {
+    std::vector<uint32_t> row;
+    for (const uint32_t texel : texels) {
+        row.push_back(__builtin_bswap32(texel));
+    }
+    const int width = static_cast<int>(row.size());
+    return Texture::CreateTexture(width, 1, TextureFormat::RGBA8888, row.data(), width * sizeof(uint32_t));
+}
+
+// A node as a shader policy sees it when its draw is played.
+struct PlacedNode : TransformNode {
+    explicit PlacedNode(const Matrix4& toClipSpace, RealFloat opacity = 1) {
+        m_toNDCMatrix = toClipSpace;
+        m_effectiveOpacity = opacity;
+    }
+
+    using TransformNode::m_hasHighlight;
+    using TransformNode::m_zOffset;
+};
+
+struct QuadTest : ::testing::Test {
+    GraphicsDeviceGL2& Device() { return engine.Device(); }
+
+    void Fill(const RectangleF& area, const Color& color) {
+        Device().DebugRect(area, {}, engine.PixelsToClipSpace(), color);
+    }
+
+    MaterialProperty MakeMaterial(uint32_t id, const Ref<Texture>& texture = nullptr) {
+        MaterialProperty material;
+        material.SetMaterial(id);
+        test::SwitchStandardStagesOff(material);
+        material.SetVertexParameter(blocks::kWorldToView, engine.PixelsToClipSpace());
+        material.SetTexture(blocks::kDiffuseMap, texture);
+        return material;
+    }
+
+    void DrawWithMaterial(MaterialProperty& material, const RectangleF& area) {
+        const List<Vector3> corners = Corners(area);
+        const List<Vector2> uvs = TextureCorners();
+        material.SetPerVertexAttribute<Vector3>(blocks::kPosition, corners.data());
+        material.SetPerVertexAttribute<Vector2>(blocks::kUV, uvs.data());
+        const MaterialRenderScopeGL2 scope(Device(), material);
+        ASSERT_TRUE(scope);
+        glDrawArrays(GL_TRIANGLE_FAN, 0, 4);
+    }
+
+    static Ref<RenderItem> MakeItem(const RectangleF& area, const Ref<Texture>& texture,
+                                    const Color& vertexColor = Color::White) {
+        const auto item = MakeRef<RenderItem>(PrimitiveType::TriangleFan);
+        item->texture = texture;
+        item->vertexData->positions = Corners(area);
+        item->vertexData->uvs = TextureCorners();
+        item->vertexData->colors = {vertexColor, vertexColor, vertexColor, vertexColor};
+        return item;
+    }
+
+    bool DrawWithPolicy(ShaderPolicyType type, TransformNode& node, RenderObject& object) {
+        return ShaderPolicyManager::Instance().GetShaderPolicy(type)->Draw(Device(), &node, &object);
+    }
+
+    test::GraphicsEngine engine;
+};
+
+}

@@ -1,0 +1,37 @@
+#pragma once
+
+#include "gl2/graphics/textures/TextureDelegate.h"
+#include "graphics/AndroidBitmapAutoLock.h"
+#include "graphics/Image.h"
+
+#include <android/bitmap.h>
+
+namespace morvik::tilano {
+
+// Shows an image upright without copying it: its bitmap stays locked until the first draw has uploaded it.
+// May be made on any thread.
+class ImageTextureDelegate : public TextureDelegate {
+public:
+    ImageTextureDelegate(TextureGL2* owner, const Image& image);
+
+    void PreRender() override;
+    void PostRender() override {}
+
+    bool IsTransparent() const override;
+    SizeI GetDimensions() const override { return m_displaySize; }
+    Vector2 GetUVExtents() const override { return {1, 1}; }
+    RectangleF GetUVCoordinates() const override { return {0, 0, 1, 1}; }
+    TextureFormat GetFormat() const override { return m_format; }
+
+private:
+    void LockBytes(const JavaBitmap& bitmap);
+    void UnlockBytes() { m_lock.reset(); }
+    void Upload();
+
+    std::optional<AndroidBitmapAutoLock> m_lock;  // keeps the bitmap alive
+    AndroidBitmapInfo m_info{};
+    TextureFormat m_format = TextureFormat::NotSet;
+    SizeI m_displaySize;
+};
+
+}

@@ -1,0 +1,15 @@
+#include "gl2/graphics/textures/TextureDelegate.h"
+
+#include "gl2/graphics/textures/TilanoGLImageHelper.h"
+
+namespace morvik::tilano {
+
+TextureDelegate::TextureDelegate(GLenum target, TextureGL2* owner)
+    : m_owner(owner), m_target(target), m_glTexture(TilanoGLImageHelper::CreateTexture(target)) {}
+
+void TextureDelegate::Emit(MemoryTracer* tracer) {
+    tracer->EmitTag(u"TextureDelegate");
+    tracer->EmitAllocation(sizeof(TextureDelegate));
+}
+
+}

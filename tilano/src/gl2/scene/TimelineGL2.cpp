@@ -1,0 +1,272 @@
+#include "gl2/scene/TimelineGL2.h"
+
+#include "gl2/graphics/GraphicsDeviceGL2.h"
+#include "gl2/graphics/framebuffers/FramebufferGL2.h"
+#include "gl2/material/DrawArrays.h"
+#include "gl2/scene/BorrowedCamera.h"
+
+#include "graphics/ShaderPolicyManager.h"
+#include "scene/RenderableNode.h"
+
+#include "core/diagnostics/Trace.h"
+#include "core/math/Projection.h"
+
+#include <algorithm>
+#include <array>
+#include <utility>
+
+namespace morvik::tilano {
+
+namespace {
+
+// A strip. The framebuffer's bottom row comes first.
+constexpr std::array<Vector3, 4> kQuadPositions = {{{-1, -1, 0}, {-1, 1, 0}, {1, -1, 0}, {1, 1, 0}}};
+constexpr std::array<Vector2, 4> kQuadUVs = {{{0, 1}, {0, 0}, {1, 1}, {1, 0}}};
+constexpr std::array<Vector3, 4> kQuadNormals = {{{0, 0, 1}, {0, 0, 1}, {0, 0, 1}, {0, 0, 1}}};
+
+Ref<SpriteRenderObject> CreateQuadObject() {
+    const auto object = SpriteRenderObject::Create(PrimitiveType::TriangleStrip);
+    object->item->vertexData->positions.Copy(kQuadPositions.data(), kQuadPositions.size());
+    object->item->vertexData->uvs.Copy(kQuadUVs.data(), kQuadUVs.size());
+    return object;
+}
+
+// Null when nothing of the rectangle lies on the target, which must be bound.
+Ref<Texture> ReadBack(GraphicsDeviceGL2& device, const Framebuffer& target, const RectangleI& wanted,
+                      ReadPixelsMode mode) {
+    const RectangleI whole{0, 0, static_cast<int>(target.GetWidth()), static_cast<int>(target.GetHeight())};
+    const RectangleI clipped{std::max(wanted.left, 0), std::max(wanted.top, 0), std::min(wanted.right, whole.right),
+                             std::min(wanted.bottom, whole.bottom)};
+    const RectangleI& part = wanted == RectangleI() ? whole : clipped;
+    Texture* picture = nullptr;
+    if (part.left < part.right && part.top < part.bottom && device.ReadPixels(part, &picture, whole, mode)) {
+        picture->Premultiply = true;
+    }
+    return picture;
+}
+
+}
+
+// ---- Taking pictures
+
+// At full opacity: the quad is faded as the timeline is, whenever that changes.
+void TimelineGL2::RenderToFreezeFrame(GraphicsDevice& device) {
+    const Ref<Framebuffer> target = GetStaticFramebuffer();
+    if (!target || !IsFrozen()) {
+        return;
+    }
+    auto& deviceGL2 = static_cast<GraphicsDeviceGL2&>(device);
+    target->Bind(device);
+    deviceGL2.SetFreezeRendering(true);
+    RenderPicture(deviceGL2, 1);
+    deviceGL2.SetFreezeRendering(false);
+    target->Unbind(device);
+
+    const Vector3 size = GetActualSize();
+    m_frozenArea = {size.x / Scale.GetX(), size.y / Scale.GetY()};
+    if (!m_frozenObject && !ShaderPolicyManager::IsMaterialSystemEnabled()) {
+        m_frozenObject = CreateQuadObject();
+        m_shaderPolicy = ShaderPolicyManager::Instance().GetShaderPolicy(ShaderPolicyType::Sprite);
+    }
+    SetFreezeFrameTaken();
+}
+
+void TimelineGL2::RenderToSnapshot(GraphicsDevice& device, Framebuffer& target, Ref<Texture>& picture,
+                                   const SnapshotRequestInfo& request) {
+    auto& deviceGL2 = static_cast<GraphicsDeviceGL2&>(device);
+    target.Bind(device);
+    const bool wasSnapshotRendering = deviceGL2.IsSnapshotRendering();
+    deviceGL2.SetSnapshotRendering(true);
+    RenderPicture(deviceGL2, Opacity.Value());
+    deviceGL2.SetSnapshotRendering(wasSnapshotRendering);
+
+    if (request.mode == ReadPixelsMode::None) {
+        picture = target.GetColorTexture();
+    } else {
+        picture = ReadBack(deviceGL2, target, request.rectangle, request.mode);
+    }
+    target.Unbind(device);
+}
+
+void TimelineGL2::RenderPicture(GraphicsDeviceGL2& device, RealFloat opacity) {
+    const NodeVisibilityData saved = PreRenderToFBO(device, opacity);
+    device.BeginScene();
+    RenderToFBOCompCamera(device);
+    device.EndScene(false);
+    PostRenderToFBO(device, saved);
+}
+
+// The picture is taken even when the timeline is hidden or culled, and whatever the opacity of its parents.
+TimelineGL2::NodeVisibilityData TimelineGL2::PreRenderToFBO(const GraphicsDevice& device, RealFloat opacity) {
+    const NodeVisibilityData saved{.opacity = std::exchange(m_effectiveOpacity, opacity),
+                                   .visible = Visible.Value(),
+                                   .renderFlagsForced = !RenderEnabled() || device.IsViewportCullingEnable()};
+    UpdateChildrenOpacity();
+    Visible = true;
+    if (saved.renderFlagsForced) {
+        AdjustRenderFlag(true, false);
+    }
+    return saved;
+}
+
+void TimelineGL2::PostRenderToFBO(const GraphicsDevice& device, const NodeVisibilityData& saved) {
+    m_effectiveOpacity = saved.opacity;
+    UpdateChildrenOpacity();
+    Visible = saved.visible;
+    if (saved.renderFlagsForced) {
+        AdjustRenderFlag(false, device.IsViewportCullingEnable());
+    }
+}
+
+// From as far as the timeline is seen on screen, so that what leaves its plane keeps its perspective.
+void TimelineGL2::RenderToFBOCompCamera(GraphicsDeviceGL2& device) {
+    BorrowedCamera camera(device);
+    const Ref<Camera> onScreen = GetRenderCamera();
+    const bool usable = onScreen && onScreen->Position.GetZ() > 0;
+    const RealFloat distance = usable ? onScreen->Position.GetZ() : camera->Position.GetZ();
+    const Vector3 size = GetActualSize();
+    camera->SetupDistance(distance, size.x, size.y);
+    camera->NearClip = std::min(Camera::DefaultNearClip, distance / 2);
+    camera.Update();
+    RenderToFBO(device);
+}
+
+// With the timeline's scale and effects, but without its placement, camera, lights, masks and highlight.
+void TimelineGL2::RenderToFBO(GraphicsDeviceGL2& device) {
+    constexpr RealFloat kFaintest = 0.001f;
+    if (Opacity.Value() < kFaintest) {
+        Debug::Trace(TraceLevel::Warning,
+                     "Timeline[%s] Opacity is [%f]. RenderToFramebuffer might return an empty texture.\n", Name.Value(),
+                     Opacity.Value());
+    }
+    const Node* highlighted = device.GetHighlightedNode();
+    if (highlighted == this) {
+        device.SetHighlightedNode(nullptr);
+    }
+    Matrix4 fromWorld;
+    GetWorldMatrix().GetInverse(fromWorld, 0);
+    device.SetViewAdjustmentMatrix(fromWorld * Matrix4::Scale(Scale.Value()));
+
+    device.EnableViewAdjustment(true);
+    PushEffects(device);
+    Node::DrawSetup(device);
+    PopEffects(device);
+    device.EnableViewAdjustment(false);
+    device.SetHighlightedNode(highlighted);
+}
+
+void TimelineGL2::ReleaseFreezeResources() {
+    Timeline::ReleaseFreezeResources();
+    m_frozenMaterial.SetTexture(blocks::kDiffuseMap, nullptr);
+    if (m_frozenObject) {
+        m_frozenObject->item->texture = nullptr;
+    }
+}
+
+// ---- Showing the freeze frame
+
+void TimelineGL2::DrawSetup(GraphicsDevice& device) {
+    if (!IsFreezeFrameTaken()) {
+        Timeline::DrawSetup(device);
+    } else if (static_cast<GraphicsDeviceGL2&>(device).IsSnapshotRendering()) {
+        Debug::Trace(TraceLevel::Debug, "[Snapshot] Timeline %s, %p GetSnapshot at frozen state.\n", Name.Value(),
+                     this);
+        Timeline::DrawSetup(device);
+    } else if (RenderEnabled()) {
+        SetUpFrozenFrame(device);
+    }
+}
+
+void TimelineGL2::SetUpFrozenFrame(GraphicsDevice& device) {
+    const Vector2 half = m_frozenArea / 2;
+    const Matrix4 quad = Matrix4::Scale({half.x, half.y, 1}) * Matrix4::Translation({half.x, half.y, 0});
+    const Matrix4 modelView = GetWorldMatrix() * device.GetViewMatrix();
+    const Matrix4 projection = device.GetProjectionMatrix();
+
+    device.PushMasks(GetMasks(), modelView, GetMaskScale());
+    DrawParams& params = *device.GetTransparentDrawList().PushDraw(this, device.GetNextDrawIndex());
+    RenderableNode::SetupDrawParams(params, device, modelView, quad * modelView * projection, projection);
+    device.PopMasks(GetMasks());
+
+    device.PushHighlighting(this);
+    SetUpFrozenMaterial(device);
+    m_hasHighlight = device.IsHighlightEnabled();
+    if (m_hasHighlight) {
+        SetOverlayColor(device.GetHighlightColor(1));
+    }
+    device.PopHighlighting(this);
+}
+
+void TimelineGL2::SetUpFrozenMaterial(const GraphicsDevice& device) {
+    m_frozenMaterial.SetMaterial(materials::kTexture);
+    RenderableNode::ApplyOpacity(m_frozenMaterial, IsTransparent(), GetOpacity());
+    RenderableNode::ApplyHighlight(m_frozenMaterial, device.IsHighlightEnabled(), device.GetHighlightColor(1));
+    for (const MaterialSwitch& stage : {switches::kLighting, switches::kShadowMap, switches::kColorOverlay,
+                                        switches::kColorHSLAdjust, switches::kColorCurve}) {
+        m_frozenMaterial.SetEnabled(stage, false);
+    }
+    // Its own effects are in the picture, and displace those of their kind around it.
+    for (const Ref<Effect>& inherited :
+         {device.GetActiveColorBlend(), device.GetActiveColorAdjust(), device.GetActiveColorCurve()}) {
+        if (inherited && !HasEffect(inherited->GetType())) {
+            inherited->UpdateMaterialProperty(m_frozenMaterial);
+        }
+    }
+}
+
+void TimelineGL2::Draw(GraphicsDevice& device, const DrawParams& params, DrawPass::Enum pass) {
+    Timeline::Draw(device, params, pass);
+    if (RenderEnabled() && GetStaticFramebuffer()) {
+        RenderFrozenFrame(static_cast<GraphicsDeviceGL2&>(device), params);
+    }
+}
+
+void TimelineGL2::RenderFrozenFrame(GraphicsDeviceGL2& device, const DrawParams& params) {
+    auto& framebuffer = static_cast<FramebufferGL2&>(*GetStaticFramebuffer());
+    const unsigned level = DetermineMipLevel(params.modelViewProjection, device.GetViewportMatrix(), framebuffer);
+    Texture* picture = framebuffer.GetColorTexture(level);
+
+    device.FlushBatchedDraws();
+    if (m_frozenObject) {
+        m_frozenObject->item->texture = picture;
+        PreparePolicyDraw(device, params, *m_frozenObject);
+        m_shaderPolicy->Draw(device, this, m_frozenObject);
+        return;
+    }
+    m_frozenMaterial.SetTexture(blocks::kDiffuseMap, picture);
+    m_frozenMaterial.SetVertexParameter(blocks::kWorldToView, params.modelViewProjection);
+    RenderableNode::SetZOffset(m_frozenMaterial, params.depth);
+    m_frozenMaterial.SetPerVertexAttribute<Vector3>(blocks::kPosition, kQuadPositions.data());
+    m_frozenMaterial.SetPerVertexAttribute<Vector2>(blocks::kUV, kQuadUVs.data());
+    m_frozenMaterial.SetPerVertexAttribute<Vector3>(blocks::kNormal, kQuadNormals.data());
+    DrawArrays(device, m_frozenMaterial, GL_TRIANGLE_STRIP, kQuadPositions.size());
+}
+
+unsigned TimelineGL2::DetermineMipLevel(const Matrix4& modelViewProjection, const Matrix4& viewport,
+                                        FramebufferGL2& framebuffer) {
+    constexpr RealFloat kTowardsSharper = 0.7f;
+    const Matrix4 toWindow = modelViewProjection * viewport;
+    const Vector2 middle = Project(toWindow, {0, 0, 0});
+    const RealFloat width = 2 * (Project(toWindow, {1, 0, 0}) - middle).Length();
+    const RealFloat height = 2 * (Project(toWindow, {0, 1, 0}) - middle).Length();
+    if (!(width > 0 && height > 0)) {
+        return 0;
+    }
+    RealFloat texelsPerPixel = kTowardsSharper * std::min(static_cast<RealFloat>(framebuffer.GetWidth()) / width,
+                                                          static_cast<RealFloat>(framebuffer.GetHeight()) / height);
+    unsigned level = Framebuffer::GetMipLevelForPixelRatio(texelsPerPixel);
+    if (level > 0 && !framebuffer.IsMipReady(level)) {
+        framebuffer.EnqueMipGeneration(level);
+    }
+    while (level > 0 && !framebuffer.IsMipReady(level)) {
+        --level;
+    }
+    return level;
+}
+
+void TimelineGL2::Emit(MemoryTracer* tracer) {
+    Timeline::Emit(tracer);
+    m_frozenMaterial.Emit(tracer);
+}
+
+}

@@ -1,0 +1,203 @@
+#include "gl2/scene/TimelineGL2.h"
+
+#include "drawables/effects/ColorAdjustEffect.h"
+#include "gl2/graphics/framebuffers/FramebufferGL2.h"
+#include "graphics/GraphicsStatistics.h"
+#include "testing/CapturedTraces.h"
+#include "testing/GraphicsEngine.h"
+#include "testing/SettingsFile.h"
+#include "testing/Sprites.h"
+#include "testing/Stage.h"
+
+namespace morvik::tilano {
+namespace {
+
+using namespace test;
+using namespace test::colors;
+
+// A timeline of 32 x 16, which shows the quadrants, on a grey screen.
+class TimelineGL2Test : public ::testing::Test {
+protected:
+    explicit TimelineGL2Test(const std::string& elements = "") : settings(elements) { Rebuild(); }
+
+    void Rebuild() {
+        scene = MakeScene(64, 48);
+        parent = MakeScene(64, 48, scene);
+        clip = MakeScene(32, 16, parent);
+        clip->Position = {24, 8, 0};
+        photo = AddSprite(*clip, {0, 0, 32, 16}, MakeQuadrants(32, 16));
+        AddSprite(*scene, {0, 0, 64, 48}, 0x404040ff);
+    }
+
+    Picture Draw() { return engine.DrawFrame(*scene); }
+
+    Ref<Texture> Snapshot(Timeline& timeline, const RectangleI& rectangle = {}, RealFloat scale = 1,
+                          ReadPixelsMode mode = ReadPixelsMode::TopDown) {
+        Ref<Texture> picture;
+        Timeline::AddPendingSnapshotTimeline(
+            &timeline, [&](Ref<Texture> taken) { picture = taken; }, rectangle, scale, mode);
+        Draw();
+        return picture;
+    }
+
+    SettingsFile settings;
+    GraphicsEngine engine;
+    Ref<Timeline> scene, parent, clip;
+    Ref<Sprite> photo;
+};
+
+TEST_F(TimelineGL2Test, itLooksTheSameFrozenEvenInItsFirstFrame) {
+    const auto shiftHue = [](auto& adjust) { adjust.Hue = 1.0f / 3; };
+    struct Case {
+        const char* what;
+        std::function<void()> place;
+    };
+    for (const auto& [what, place] :
+         std::initializer_list<Case>{{"moved", [] {}},
+                                     {"turned", [&] { clip->Rotation = Turn(90); }},
+                                     {"scaled", [&] { clip->Scale = {0.5f, 2, 1}; }},
+                                     {"under a scaled parent", [&] { parent->Scale = {0.5f, 0.5f, 1}; }},
+                                     {"faded", [&] { clip->Opacity = parent->Opacity = 0.7f; }},
+                                     {"with a faded child", [&] { photo->Opacity = 0.5f; }},
+                                     {"masked", [&] { clip->AddMask(MakeMask({4, 4, 20, 12})); }},
+                                     {"with a masked child", [&] { photo->AddMask(MakeMask({4, 4, 20, 12})); }},
+                                     {"highlighted", [&] { clip->Highlight = Color{1, 1, 0, 0.5f}; }},
+                                     {"with an effect", [&] { AddEffect<ColorAdjustEffect>(*clip, shiftHue); }},
+                                     {"under an effect", [&] { AddEffect<ColorAdjustEffect>(*parent, shiftHue); }}}) {
+        SCOPED_TRACE(what);
+        Rebuild();
+        place();
+        const Picture live = Draw();
+
+        Rebuild();
+        place();
+        clip->Freeze(1);
+        EXPECT_TRUE(Draw().Matches(live));
+        photo->Visible = false;
+        EXPECT_TRUE(Draw().Matches(live));
+    }
+}
+
+TEST_F(TimelineGL2Test, aFreezeFrameIsOneDrawUntilItIsTakenAgainOrThawed) {
+    const auto dot = AddSprite(*clip, {0, 0, 8, 8}, kWhite);
+    dot->SendToFront();
+    clip->Freeze(1);
+    Draw();
+    dot->SetColor(Color::Black);
+    const int before = stats::Graphics_DrawCalls.GetCurrentValue();
+    EXPECT_TRUE(Draw().Shows(26, 10, kWhite));
+    EXPECT_EQ(stats::Graphics_DrawCalls.GetCurrentValue() - before, 2);  // with the background
+
+    clip->PulseFreeze();
+    EXPECT_TRUE(Draw().Shows(26, 10, kBlack));
+    dot->Visible = false;
+    clip->Thaw();
+    EXPECT_TRUE(Draw().Shows(26, 10, kRed));
+}
+
+TEST_F(TimelineGL2Test, frozenWhileItIsUnseenItCanStillFadeInAndGrow) {
+    const CapturedTraces traces;
+    clip->Opacity = 0;
+    clip->Scale = {0.5f, 0.5f, 1};
+    clip->Freeze(2);
+    EXPECT_TRUE(Draw().Shows(26, 10, 0x404040ff));
+    ASSERT_TRUE(clip->IsFreezeFrameTaken());
+    EXPECT_TRUE(traces.Contains(TraceLevel::Warning, "might return an empty texture"));
+
+    clip->Opacity = 1;
+    clip->Scale = {1, 1, 1};
+    const Picture picture = Draw();
+    EXPECT_TRUE(picture.Shows(24, 8, kRed));
+    EXPECT_TRUE(picture.Shows(55, 23, kWhite));
+    EXPECT_TRUE(picture.Shows(56, 24, 0x404040ff));
+}
+
+TEST_F(TimelineGL2Test, aShrunkFreezeFrameGetsASmallerLevelAFrameLater) {
+    photo->SetTexture(MakeTexture(32, 16, [](int x, int) { return x % 2 == 0 ? kWhite : kBlack; }));
+    clip->Freeze(1);
+    Draw();
+    clip->Scale = {0.375f, 0.375f, 1};
+    EXPECT_FALSE(Draw().Shows(24, 9, 0x808080ff));  // the stripes alias
+    EXPECT_TRUE(Draw().Shows(24, 9, 0x808080ff));
+}
+
+TEST_F(TimelineGL2Test, withoutItsFramebufferItIsDrawnLive) {
+    clip->Freeze(1);
+    const Picture frozen = Draw();
+    clip->ReleaseFreezeResources();
+    EXPECT_TRUE(engine
+                    .Draw([&] {
+                        engine.Device().BeginScene();
+                        engine.Device().DrawSetup(scene);
+                        engine.Device().EndScene(true);
+                    })
+                    .Matches(frozen));
+    EXPECT_TRUE(Draw().Matches(frozen));
+}
+
+TEST_F(TimelineGL2Test, aSnapshotEqualsTheScreenAndLeavesItAlone) {
+    engine.Device().EnableViewportCulling(true);
+    clip->Rotation = Turn(30);
+    const Picture screen = Draw();
+    const Ref<Texture> snapshot = Snapshot(*scene);
+    EXPECT_TRUE(engine.Read().Matches(screen));
+    ASSERT_TRUE(snapshot);
+    EXPECT_TRUE(engine.DrawTexture(*snapshot).Matches(screen));
+}
+
+TEST_F(TimelineGL2Test, aSnapshotShowsTheLiveChildrenOfAFrozenHiddenOrCulledTimeline) {
+    engine.Device().EnableViewportCulling(true);
+    clip->Position = {500, 0, 0};
+    clip->Freeze(1);
+    Draw();
+    clip->Visible = false;
+    photo->SetTexture(nullptr);
+
+    const Ref<Texture> snapshot = Snapshot(*clip);
+    ASSERT_TRUE(snapshot);
+    EXPECT_TRUE(engine.DrawTexture(*snapshot).Shows(1, 1, kWhite));
+    EXPECT_FALSE(clip->Visible.Value());
+}
+
+TEST_F(TimelineGL2Test, aSnapshotIsOfTheScaledPartThatLiesOnTheTimeline) {
+    struct Case {
+        const char* what;
+        RectangleI rectangle;
+        RealFloat scale;
+        ReadPixelsMode mode;
+        SizeI size;
+        uint32_t firstPixel;
+    };
+    using enum ReadPixelsMode;
+    for (const Case& c :
+         std::initializer_list<Case>{{"all, halved", {}, 0.5f, TopDown, {16, 8}, kRed},
+                                     {"past the corner", {20, 10, 99, 99}, 2, TopDown, {24, 12}, kWhite},
+                                     {"before the origin", {-5, -5, 4, 4}, 1, TopDown, {4, 4}, kRed},
+                                     {"bottom up", {}, 1, BottomUp, {32, 16}, kBlue},
+                                     {"not read back", {}, 1, None, {32, 16}, kBlue}}) {
+        SCOPED_TRACE(c.what);
+        const Ref<Texture> snapshot = Snapshot(*clip, c.rectangle, c.scale, c.mode);
+        ASSERT_TRUE(snapshot);
+        EXPECT_EQ(snapshot->GetDimensions(), c.size);
+        EXPECT_TRUE(engine.DrawTexture(*snapshot).Shows(0, 0, c.firstPixel));
+    }
+    EXPECT_FALSE(Snapshot(*clip, {40, 0, 50, 8}));
+    EXPECT_FALSE(Snapshot(*clip, {8, 8, 2, 2}));
+}
+
+class TimelineWithoutMaterialsTest : public TimelineGL2Test {
+protected:
+    TimelineWithoutMaterialsTest() : TimelineGL2Test("<EnableMaterialSystem>false</EnableMaterialSystem>") {}
+};
+
+TEST_F(TimelineWithoutMaterialsTest, theBuiltInProgramDrawsTheFreezeFrame) {
+    clip->Opacity = 0.5f;
+    const Picture live = Draw();
+    clip->Freeze(1);
+    Draw();
+    photo->Visible = false;
+    EXPECT_TRUE(Draw().Matches(live));
+}
+
+}
+}

@@ -1,0 +1,126 @@
+#include "graphics/Image.h"
+
+#include "graphics/AndroidBitmapAutoLock.h"
+#include "graphics/Texture.h"
+#include "jni/JObject.h"
+
+#include "core/diagnostics/Trace.h"
+#include "core/text/NameHash.h"
+
+namespace morvik::tilano {
+namespace {
+
+IImage::FutureImage Resolved(const Ref<const IImage>& image) {
+    return Future<Ref<const IImage>>::Resolved(image);
+}
+
+}
+
+Image::Image(const JavaBitmap& bitmap) : m_bitmap(bitmap) {
+    if (!PostLoadBitmap()) {
+        m_bitmap = {};
+    }
+}
+
+IImage::FutureImage Image::Open(const String& path) {
+    const auto image = MakeRef<Image>();
+    return Resolved(!path.IsEmpty() && image->OpenInner(path) ? image : nullptr);
+}
+
+bool Image::OpenInner(const String& path) {
+    constexpr auto loader = jni::com::korvi::morvik::tilano::BitmapLoader;
+    jni::FlagExceptionHandler java;
+
+    m_orientation = static_cast<ImageOrientation>(loader.CallStatic<int>("GetFileRotation", path));
+    if (java.ExceptionOccurred()) {
+        Debug::Trace(TraceLevel::Debug, "GetFileRotation failed with an exception: path:%s\n", path);
+        return false;
+    }
+    m_bitmap = loader.CallStatic<JavaBitmap>("DecodeFile", path);
+    if (java.ExceptionOccurred()) {
+        Debug::Trace(TraceLevel::Debug, "DecodeFile failed with an exception: path:%s\n", path);
+        return false;
+    }
+    if (!m_bitmap) {
+        Debug::Trace(TraceLevel::Debug, "DecodeFile failed to set the bitmap: path:%s\n", path);
+        return false;
+    }
+    if (!PostLoadBitmap()) {
+        return false;
+    }
+    Debug::Trace(TraceLevel::Debug, "Loaded bitmap width = %d, height = %d, depth = %d\n", m_size.width, m_size.height,
+                 m_bytesPerPixel);
+    return true;
+}
+
+bool Image::PostLoadBitmap() {
+    const auto info = GetAndroidBitmapInfo(m_bitmap, "Image::Open ");
+    if (!info || info->width == 0) {
+        return false;
+    }
+    m_size = {info->width, info->height};
+    m_bytesPerPixel = info->stride / info->width;
+    UpdateTransforms();
+    return true;
+}
+
+TextureFormat Image::AndroidBitmapConfigToTextureFormat(int32_t bitmapFormat) {
+    switch (bitmapFormat) {
+        case ANDROID_BITMAP_FORMAT_RGBA_8888:
+            return TextureFormat::RGBA8888;
+        case ANDROID_BITMAP_FORMAT_RGB_565:
+            return TextureFormat::RGB565;
+        case ANDROID_BITMAP_FORMAT_RGBA_4444:
+            return TextureFormat::RGBA4444;
+        case ANDROID_BITMAP_FORMAT_A_8:
+            return TextureFormat::Alpha8;
+        default:
+            return TextureFormat::NotSet;
+    }
+}
+
+IImage::FutureImage Image::Rescale(const Size& size, ScaleFilter) const {
+    const auto scaled = MakeRef<Image>();
+    scaled->m_bitmap = ScaleBitmap(size);
+    scaled->m_orientation = m_orientation;
+    return Resolved(scaled->m_bitmap && scaled->PostLoadBitmap() ? scaled : nullptr);
+}
+
+JavaBitmap Image::ScaleBitmap(const Size& size) const {
+    if (!m_bitmap) {
+        return {};
+    }
+    constexpr bool filter = true;
+    jni::FlagExceptionHandler tolerateFailure;  // Java refuses a size below 1, and may have no memory
+    return jni::android::graphics::Bitmap.CallStatic<JavaBitmap>(
+        "createScaledBitmap", m_bitmap, static_cast<int>(size.width), static_cast<int>(size.height), filter);
+}
+
+Ref<Texture> Image::GetTexture() const {
+    return Texture::CreateTexture(this)->Get();
+}
+
+uint32_t Image::GetHash() const {
+    constexpr uint32_t noHash = 0x7fffffff;
+    constexpr char traceContext[] = "Image::GetHash ";
+    const auto info = m_bitmap ? GetAndroidBitmapInfo(m_bitmap, traceContext) : std::nullopt;
+    if (!info) {
+        return noHash;
+    }
+    const AndroidBitmapAutoLock lock(m_bitmap, traceContext);
+    if (!lock.GetPixels()) {
+        return noHash;
+    }
+    return NameHash(
+        std::string_view(reinterpret_cast<const char*>(lock.GetPixels()), size_t{info->height} * info->stride));
+}
+
+JavaBitmap CreatePlatformImage(const Ref<Texture>& texture) {
+    return texture ? texture->CreateJavaBitmapFromTexture() : JavaBitmap();
+}
+
+void ReleasePlatformImage(JavaBitmap& image) {
+    image = {};
+}
+
+}

@@ -1,0 +1,211 @@
+#include "media/Media.h"
+
+#include "media/ImageSequencePlayer.h"
+#include "scene/Timeline.h"
+
+#include "core/diagnostics/Trace.h"
+
+#include <cmath>
+
+namespace morvik::tilano {
+namespace {
+
+constexpr RealFloat kInvisibleOpacity = 0.00001f;
+// Up to this many seconds ahead, the player catches up by decoding. Further on, a new load is quicker.
+constexpr RealFloat kLongestStep = 1;
+// The sound does not catch up: a clip that started later than this many seconds would be heard out of step.
+constexpr RealFloat kLatestStart = 0.1f;
+
+bool IsSoundFile(const String& path) {
+    return path.EndsWithCaseless(u".aac") || path.EndsWithCaseless(u".mp3");
+}
+
+// Falls from 1 to 0 over the duration, steeply at first.
+double FadeOutFactor(double elapsed, double duration) {
+    if (duration <= 0 || elapsed <= 0) {
+        return 1;
+    }
+    return elapsed >= duration ? 0 : 1 + std::log10(duration / (duration + 9 * elapsed));
+}
+
+}
+
+Media::Media() {
+    RegisterProperties();
+}
+
+void Media::RegisterProperties() {
+    m_properties.Register("Volume", &Volume);
+    m_properties.Register("MediaInFrame", &MediaInFrame);
+    m_properties.Register("SeekOffset", &SeekOffset);
+    m_properties.Register("MediaDuration", &MediaDuration);
+    m_properties.Register("FramesPerSecond", &FramesPerSecond);
+    m_properties.Register("OutroVolumeRampStartTime", &OutroVolumeRampStartTime);
+    m_properties.Register("OutroVolumeRampDuration", &OutroVolumeRampDuration);
+}
+
+bool Media::BindToTexture(const Ref<TextureLocation>& location) {
+    m_textureLocation = location;
+    return !m_player || m_player->BindToTexture(location);
+}
+
+bool Media::BindToEncoder(const Ref<IMediaEncoder>& encoder) {
+    m_encoder = encoder;
+    return !m_player || m_player->BindToEncoder(encoder);
+}
+
+Ref<IMediaPlayer> Media::CreatePlayer() const {
+    const bool isSequence = m_mediaClip && m_mediaClip->Type.Value() == MediaClip::kImageSequence;
+    return isSequence ? CreateImageSequencePlayer() : IMediaPlayer::New();
+}
+
+bool Media::Load() {
+    m_player = CreatePlayer();
+    if ((m_textureLocation && !m_player->BindToTexture(m_textureLocation)) ||
+        (m_encoder && !m_player->BindToEncoder(m_encoder))) {
+        return false;
+    }
+    const IMediaPlayer::Clip clip{
+        .path = m_path,
+        .mediaClip = m_mediaClip,
+        .startTime = GetStartTime(),
+        .audio = m_loadsSound.value_or(Volume.Value() > 0),
+        .video = !IsSoundFile(m_path),
+    };
+    if (!m_player->Load(clip)) {
+        return false;
+    }
+    m_playerRamps = m_player->SetVolumeRamp(OutroVolumeRampStartTime.Value(), OutroVolumeRampDuration.Value());
+    SetState(State::Loaded);
+    return true;
+}
+
+bool Media::Play() {
+    if (!m_player || !m_player->Play()) {
+        return false;
+    }
+    SetState(State::Playing);
+    return true;
+}
+
+void Media::Pause() {
+    m_pausedOnRequest = true;
+    if ((m_state == State::Loaded || m_state == State::Playing) && m_player->Pause()) {
+        SetState(State::Paused);
+    }
+}
+
+void Media::Resume() {
+    m_pausedOnRequest = false;
+    if (m_state == State::Paused) {
+        Play();
+    }
+}
+
+void Media::Stop() {
+    if (m_player) {
+        m_player->Stop();
+        m_player.reset();
+    }
+    SetState(State::Stopped);
+}
+
+void Media::SetState(State state) {
+    if (state != m_state) {
+        m_state = state;
+        OnStateChange(state);
+    }
+}
+
+void Media::Update(GraphicsDevice&, RealFloat dt, RealFloat time, bool) {
+    OnUpdate(dt, time);
+    const RealFloat elapsed = time - InFrame.Value();
+    if (elapsed < 0) {
+        return;
+    }
+    if (elapsed >= Duration.Value()) {
+        Stop();
+        return;
+    }
+    const bool isLastFrame = elapsed + 1 >= Duration.Value();
+    if (IsParentVisible()) {
+        const RealFloat clipFrames = elapsed * (MediaDuration.Value() / Duration.Value());
+        const RealFloat mediaTime = (clipFrames + MediaInFrame.Value()) / FramesPerSecond.Value();
+        if (IsJump(mediaTime)) {
+            Stop();
+            SeekOffset = clipFrames;
+        } else if (isLastFrame && m_lastMediaTime && m_state == State::Stopped) {
+            return;  // an earlier update within this frame has shown the end
+        }
+        m_repositions = false;
+        m_failed = !UpdatePlayer(mediaTime);
+        if (m_failed) {
+            return;
+        }
+        m_lastMediaTime = mediaTime;
+    }
+    if (isLastFrame) {
+        Stop();
+    }
+}
+
+bool Media::IsParentVisible() const {
+    const auto* parent = tilano_cast<TransformNode>(GetParent());
+    return parent && parent->Visible.Value() && parent->GetOpacity() > kInvisibleOpacity;
+}
+
+RealFloat Media::GetStartTime() const {
+    return (MediaInFrame.Value() + SeekOffset.Value()) / FramesPerSecond.Value();
+}
+
+bool Media::IsJump(RealFloat mediaTime) const {
+    if (m_repositions) {
+        return true;
+    }
+    if (!m_lastMediaTime) {
+        return mediaTime > GetStartTime() + kLatestStart;
+    }
+    return mediaTime < *m_lastMediaTime || mediaTime > *m_lastMediaTime + kLongestStep;
+}
+
+// Loads and starts the player if need be. After a failure the next update tries again.
+bool Media::UpdatePlayer(RealFloat mediaTime) {
+    if (m_state == State::Stopped && !Load()) {
+        Debug::Trace(TraceLevel::Error, "IMediaPlayer::Load failed\n");
+        return false;
+    }
+    UpdateVolume(mediaTime);
+    if (m_state == State::Loaded && !m_pausedOnRequest && !Play()) {
+        Debug::Trace(TraceLevel::Error, "IMediaPlayer::Play failed\n");
+        return false;
+    }
+    OnMediaTime(mediaTime);
+    if (const Ref<IMediaPlayer> player = m_player) {  // a listener may have stopped the node
+        player->Update(mediaTime);
+    }
+    return true;
+}
+
+void Media::UpdateVolume(RealFloat mediaTime) {
+    const RealFloat intoRamp = mediaTime - OutroVolumeRampStartTime.Value();
+    const double factor = m_playerRamps ? 1 : FadeOutFactor(intoRamp, OutroVolumeRampDuration.Value());
+    if (m_player) {
+        m_player->SetVolume(static_cast<RealFloat>(Volume.Value() * factor));
+    }
+}
+
+Timeline* Media::FindParentTimeline() const {
+    for (Node* ancestor = GetParent(); ancestor; ancestor = ancestor->GetParent()) {
+        if (auto* timeline = tilano_cast<Timeline>(ancestor)) {
+            return timeline;
+        }
+    }
+    return nullptr;
+}
+
+void Media::Emit(MemoryTracer* tracer) {
+    Node::Emit(tracer);
+    tracer->EmitTag(u"Media");
+}
+
+}

@@ -1,0 +1,82 @@
+#include "media/MediaFramePump.h"
+
+#include "core/diagnostics/Trace.h"
+
+namespace morvik::tilano {
+namespace {
+
+// Neither a track that has a frame again nor an audio device that has room again says so.
+constexpr uint32_t kRetryMs = 5;
+
+}
+
+MediaFramePump::MediaFramePump(const Ref<IMediaReaderTrack>& track, const Ref<MediaFrameList>& sink)
+    : m_track(track),
+      m_sink(sink),
+      m_anyReason{&m_stop, &m_run, &sink->GetSpaceGate()},
+      m_stopOrSpace{&m_stop, &sink->GetSpaceGate()} {
+    Debug::Trace(TraceLevel::Info, "New MediaFramePump\n");
+}
+
+MediaFramePump::~MediaFramePump() {
+    Stop();
+}
+
+bool MediaFramePump::Start(RealFloat startTime) {
+    Stop();
+    m_startTime = startTime;
+    m_sink->GetSpaceGate().Signal();  // it may be open already, but the groups have not heard of that
+    m_thread = new Thread(this, &MediaFramePump::Fill, u"MediaFramePump::Fill");
+    m_thread->Start();
+    return true;
+}
+
+void MediaFramePump::Stop() {
+    if (m_thread) {
+        m_run.Reset();
+        m_stop.Signal();
+        m_thread->WaitForFinish();
+        m_stop.Reset();
+        m_thread.reset();
+    }
+}
+
+void MediaFramePump::Pause() {
+    if (m_thread) {
+        m_run.Reset();
+        m_sink->GetSpaceGate().Reset();
+    }
+}
+
+void MediaFramePump::Run() {
+    if (m_thread) {
+        m_run.Signal();
+        m_sink->GetSpaceGate().Signal();
+    }
+}
+
+int MediaFramePump::Fill() {
+    while (m_track->GetStatus() == MediaStatus::Active) {
+        m_anyReason.Wait();
+        if (m_stop.Wait(0)) {
+            break;
+        }
+        if (m_sink->CloseGateIfFull()) {
+            m_stopOrSpace.Wait(kRetryMs);
+        } else if (!PumpFrame()) {
+            m_stop.Wait(kRetryMs);
+        }
+    }
+    return 0;
+}
+
+// False when the track had none.
+bool MediaFramePump::PumpFrame() {
+    const Ref<IMediaFrame> frame = m_track->Read();
+    if (frame && frame->GetPresentationTime() >= m_startTime) {
+        m_sink->Push(frame);
+    }
+    return frame != nullptr;
+}
+
+}

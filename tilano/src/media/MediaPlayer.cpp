@@ -1,0 +1,247 @@
+#include "media/MediaPlayer.h"
+
+#include "graphics/Texture.h"
+
+#include "core/diagnostics/Trace.h"
+#include "core/threads/Platform.h"
+
+namespace morvik::tilano {
+namespace {
+
+constexpr uint32_t kWaitSliceMs = 5;
+constexpr uint32_t kLongestWaitMs = 2000;
+
+// A timeline that runs at the clip's own rate lands on the very ends of its frames, give or take the rounding of
+// floats and of files that count in milliseconds. Without this margin the picture would stumble.
+constexpr RealFloat kTimeMargin = 0.002f;
+
+bool IsOver(const IMediaFrame& frame, RealFloat time) {
+    return time + kTimeMargin >= frame.GetPresentationTime() + frame.GetDuration();
+}
+
+}
+
+Ref<IMediaPlayer> IMediaPlayer::New() {
+    return MakeRef<MediaPlayer>();
+}
+
+MediaPlayer::~MediaPlayer() {
+    MediaPlayer::Stop();
+}
+
+template <class T>
+bool MediaPlayer::Bind(Ref<T>& binding, const Ref<T>& target) {
+    AutoLock lock(m_mutex);
+    if (!binding && (m_status == MediaStatus::Invalid || m_status == MediaStatus::Ready)) {
+        binding = target;
+    }
+    return binding == target;
+}
+
+bool MediaPlayer::BindToTexture(const Ref<TextureLocation>& location) {
+    return Bind(m_textureLocation, location);
+}
+
+bool MediaPlayer::BindToEncoder(const Ref<IMediaEncoder>& encoder) {
+    return Bind(m_encoder, encoder);
+}
+
+bool MediaPlayer::Load(const Clip& clip) {
+    AutoLock lock(m_mutex);
+    SetStatus(MediaStatus::Invalid);
+    m_clip = clip;
+    m_reader = CreateReader();
+    if (!m_reader || !m_reader->Open(m_clip)) {
+        return false;
+    }
+    m_audioTrack = m_reader->GetTrack(MediaTrackType::Audio);
+    m_videoTrack = m_reader->GetTrack(MediaTrackType::Video);
+    SetStatus(MediaStatus::Ready);
+    return Seek(m_clip.startTime);
+}
+
+bool MediaPlayer::Seek(RealFloat time) {
+    Debug::Trace(TraceLevel::Debug, "[MediaPlayer::Seek(%s)] %f\n", m_clip.path, time);
+    if (!CheckStatus(MediaStatus::Ready)) {
+        return false;
+    }
+    RealFloat actual = 0;
+    const bool isHeard = m_audioTrack && !m_encoder;
+    if (!m_reader->Seek(time, &actual) || (isHeard && !OpenAudioDevice())) {
+        SetStatus(MediaStatus::Error);
+        return false;
+    }
+    m_timeOffset = actual - time;
+    if (isHeard) {
+        StartPump(m_audioTrack, m_audioDevice, actual);
+    }
+    if (m_videoTrack) {
+        StartPump(m_videoTrack, MakeRef<MediaFrameList>(m_videoTrack->GetMaxFrameSlots(), 0, 0), actual);
+    }
+    SetStatus(MediaStatus::Active);
+    return true;
+}
+
+bool MediaPlayer::OpenAudioDevice() {
+    m_audioDevice = CreateAudioDevice();
+    return m_audioDevice && m_audioDevice->Open(m_audioTrack) && SetVolume(m_volume);
+}
+
+void MediaPlayer::StartPump(const Ref<IMediaReaderTrack>& track, const Ref<MediaFrameList>& sink, RealFloat startTime) {
+    Ref<MediaFramePump>& pump = PumpOf(track->GetType());
+    pump = MakeRef<MediaFramePump>(track, sink);
+    pump->Start(startTime);
+}
+
+bool MediaPlayer::Play() {
+    AutoLock lock(m_mutex);
+    Debug::Trace(TraceLevel::Debug, "[MediaPlayer::Play(%s)]\n", m_clip.path);
+    if (!CheckStatus(MediaStatus::Active)) {
+        return false;
+    }
+    if (m_playing) {
+        return true;
+    }
+    if (m_encoder && m_audioTrack) {
+        m_encoderSource = m_encoder->AttachAudioSource(m_audioTrack);
+    }
+    SetVolume(m_volume);
+    if (m_audioDevice) {
+        m_audioDevice->Play();
+    }
+    Debug::Trace(TraceLevel::Info, "Start pumps\n");
+    for (size_t i = 0; i < m_pumps.size(); ++i) {
+        if (m_pumps[i]) {
+            Debug::Trace(TraceLevel::Info, "Start pump %d\n", i);
+            m_pumps[i]->Run();
+        }
+    }
+    m_playing = true;
+    return true;
+}
+
+bool MediaPlayer::Pause() {
+    AutoLock lock(m_mutex);
+    Debug::Trace(TraceLevel::Debug, "[MediaPlayer::Pause(%s)]\n", m_clip.path);
+    Debug::Trace(TraceLevel::Info, "Pause pumps\n");
+    for (size_t i = 0; i < m_pumps.size(); ++i) {
+        if (m_pumps[i]) {
+            Debug::Trace(TraceLevel::Info, "Pause pump %d\n", i);
+            m_pumps[i]->Pause();
+        }
+    }
+    if (m_status != MediaStatus::Active) {
+        return true;
+    }
+    if (m_encoder && m_encoderSource) {
+        m_encoder->DetachAudioSource(std::exchange(m_encoderSource, nullptr));
+    } else if (m_audioDevice) {
+        m_audioDevice->Pause();
+    }
+    m_playing = false;
+    return true;
+}
+
+bool MediaPlayer::Stop() {
+    AutoLock lock(m_mutex);
+    Pause();
+    Debug::Trace(TraceLevel::Debug, "[MediaPlayer::Stop(%s)]\n", m_clip.path);
+    m_reader.reset();  // first: that cuts short the reads which the pumps must wait for
+    m_audioTrack.reset();
+    m_videoTrack.reset();
+    m_pumps = {};
+    m_textureLocation.reset();
+    m_encoder.reset();
+    m_audioDevice.reset();
+    m_encoderSource.reset();
+    m_lastFrame.reset();
+    m_playing = false;
+    SetStatus(MediaStatus::Invalid);
+    return true;
+}
+
+bool MediaPlayer::SetVolume(RealFloat volume) {
+    AutoLock lock(m_mutex);
+    m_volume = volume;
+    if (m_audioDevice) {
+        m_audioDevice->SetVolume(volume);
+    } else if (m_encoderSource) {
+        m_encoderSource->SetVolume(volume);
+    }
+    return true;
+}
+
+void MediaPlayer::Update(RealFloat time) {
+    AutoLock lock(m_mutex);
+    const Ref<MediaFramePump>& pump = PumpOf(MediaTrackType::Video);
+    if (!pump || !m_textureLocation || !CheckStatus(MediaStatus::Active)) {
+        return;
+    }
+    MediaFrameList& queue = pump->GetSink();
+    if (pump->IsRunning()) {
+        Show(FindDueFrame(queue, time + m_timeOffset));
+    } else if (!m_lastFrame) {
+        queue.GetSpaceGate().Signal();  // a pause may have closed it before the first frame came
+        WaitForFrames(queue, 1);
+        Show(queue.Peek());
+    } else {
+        Debug::Trace(TraceLevel::Info, "Update called but media pump not running\n");
+    }
+}
+
+// Drops the frames that are over, but never the last one in the queue. Null when the track has given none.
+Ref<IMediaFrame> MediaPlayer::FindDueFrame(MediaFrameList& queue, RealFloat time) const {
+    if (!WaitForFrames(queue, 1)) {
+        return nullptr;
+    }
+    const auto hasSuccessor = [&] { return m_encoder ? WaitForFrames(queue, 2) : queue.GetCount() >= 2; };
+    while (IsOver(*queue.Peek(), time) && hasSuccessor()) {
+        queue.Pop();
+    }
+    return queue.Peek();
+}
+
+// The track may end or fail at any moment, and does not say so: hence the slices.
+bool MediaPlayer::WaitForFrames(MediaFrameList& queue, uint32_t count) const {
+    const auto start = Platform::GetMonotonicMilliseconds();
+    while (queue.GetCount() < count && m_videoTrack->GetStatus() == MediaStatus::Active) {
+        if (Platform::GetMonotonicMilliseconds() - start >= kLongestWaitMs) {
+            Debug::Trace(TraceLevel::Warning, "[MediaPlayer::Update(%s)] No video frame after %d ms.\n", m_clip.path,
+                         kLongestWaitMs);
+            break;
+        }
+        queue.WaitForPush(kWaitSliceMs);
+    }
+    return queue.GetCount() >= count;
+}
+
+void MediaPlayer::Show(const Ref<IMediaFrame>& frame) {
+    if (frame != m_lastFrame) {
+        m_textureLocation->SetTexture(frame ? frame->GetTexture() : nullptr);
+        m_lastFrame = frame;
+    }
+}
+
+MediaStatus MediaPlayer::GetStatus() const {
+    AutoLock lock(m_mutex);
+    return m_status;
+}
+
+bool MediaPlayer::CheckStatus(MediaStatus expected) const {
+    if (m_status != expected) {
+        Debug::Trace(TraceLevel::Error,
+                     "[MediaPlayer::CheckStatus(%s)] Invalid player state. Expected %s, actual %s.\n", m_clip.path,
+                     MediaStatusToString(expected), MediaStatusToString(m_status));
+    }
+    return m_status == expected;
+}
+
+void MediaPlayer::SetStatus(MediaStatus status) {
+    if (status != m_status) {
+        Debug::Trace(TraceLevel::Debug, "[MediaPlayer::SetStatus(%s)] %s => %s\n", m_clip.path,
+                     MediaStatusToString(m_status), MediaStatusToString(status));
+        m_status = status;
+    }
+}
+
+}

@@ -1,0 +1,155 @@
+#include "media/MediaPlayer.h"
+
+#include "media/tests/Fakes.h"
+#include "testing/CapturedTraces.h"
+
+#include <gtest/gtest.h>
+
+#include <future>
+
+namespace morvik::tilano {
+namespace {
+
+using namespace std::chrono_literals;
+
+struct FakeReader : IMediaReader {
+    bool Open(const IMediaPlayer::Clip&) override { return true; }
+    bool Seek(RealFloat time, RealFloat* actual) override {
+        *actual = std::floor(time);
+        return canSeek;
+    }
+    Ref<IMediaReaderTrack> GetTrack(MediaTrackType type) const override {
+        return type == MediaTrackType::Audio ? audio : video;
+    }
+    MediaStatus GetStatus() const override { return MediaStatus::Ready; }
+
+    bool canSeek = true;
+    Ref<FakeTrack> audio;
+    Ref<FakeTrack> video = MakeRef<FakeTrack>(MediaTrackType::Video);
+};
+
+// On a machine without an audio device.
+struct PlayerOfFakes : MediaPlayer {
+    Ref<IMediaReader> CreateReader() const override { return reader; }
+    Ref<IAudioDevice> CreateAudioDevice() const override { return nullptr; }
+
+    const Ref<FakeReader> reader = MakeRef<FakeReader>();
+};
+
+struct MediaPlayerTest : testing::Test {
+    MediaPlayerTest() { player->BindToTexture(slot); }
+
+    int ShownAt(RealFloat time) {
+        player->Update(time);
+        return slot->Shown();
+    }
+
+    // The update must be waiting when this returns.
+    std::future<int> BeginUpdate(RealFloat time) {
+        auto update = std::async(std::launch::async, [=, this] { return ShownAt(time); });
+        EXPECT_EQ(update.wait_for(30ms), std::future_status::timeout);
+        return update;
+    }
+
+    test::CapturedTraces traces;
+    const Ref<Slot> slot = MakeRef<Slot>();
+    const Ref<PlayerOfFakes> player = MakeRef<PlayerOfFakes>();
+    FakeTrack& video = *player->reader->video;
+};
+
+TEST_F(MediaPlayerTest, showsEachDueFrameOnceCountingFromWhereTheReaderStarted) {
+    video.Offer({0, 1, 2, 3, 4});
+    ASSERT_TRUE(player->Load({.startTime = 2.5f}) && player->Play());
+    ASSERT_TRUE(video.WaitUntilDrained());
+
+    EXPECT_EQ(ShownAt(2.5f), 2);
+    EXPECT_EQ(ShownAt(3.4f), 2);
+    EXPECT_EQ(ShownAt(3.4999f), 3) << "a rounding error short of the frame";
+    EXPECT_EQ(ShownAt(100), 4) << "on screen the newest frame stays while the decoder is late";
+    EXPECT_EQ(slot->changes, 3);
+}
+
+TEST_F(MediaPlayerTest, anExportWaitsForALateDecoderButNotPastTheEnd) {
+    player->BindToEncoder(MakeRef<FakeEncoder>());
+    video.Offer({0});
+    ASSERT_TRUE(player->Load({}) && player->Play());
+
+    auto update = BeginUpdate(2);
+    video.Offer({1, 2});
+    EXPECT_EQ(update.get(), 2);
+
+    update = BeginUpdate(3);
+    video.status = MediaStatus::Done;
+    EXPECT_EQ(update.get(), 2);
+    EXPECT_FALSE(traces.Contains(TraceLevel::Warning, "No video frame"));
+}
+
+TEST_F(MediaPlayerTest, aTrackThatFailsBeforeItsFirstFrameEndsTheWait) {
+    ASSERT_TRUE(player->Load({}) && player->Play());
+
+    auto update = BeginUpdate(0);
+    video.status = MediaStatus::Error;
+
+    EXPECT_EQ(update.get(), -1);
+    EXPECT_FALSE(traces.Contains(TraceLevel::Warning, "No video frame"));
+}
+
+TEST_F(MediaPlayerTest, aTrackThatNeverDeliversIsGivenUpOn) {
+    ASSERT_TRUE(player->Load({}) && player->Play());
+
+    EXPECT_EQ(ShownAt(0), -1);
+    EXPECT_TRUE(traces.Contains(TraceLevel::Warning, "No video frame"));
+}
+
+TEST_F(MediaPlayerTest, pausedBeforeItsFirstFrameItShowsThatOneAndKeepsIt) {
+    ASSERT_TRUE(player->Load({}) && player->Pause());
+
+    auto update = BeginUpdate(0);
+    video.Offer({0, 1, 2});
+
+    EXPECT_EQ(update.get(), 0);
+    EXPECT_EQ(ShownAt(2), 0);
+}
+
+TEST_F(MediaPlayerTest, soundReachesAnEncoderOnlyWhileItPlaysAndNeedsNoDevice) {
+    const auto encoder = MakeRef<FakeEncoder>();
+    player->reader->audio = MakeRef<FakeTrack>(MediaTrackType::Audio);
+    player->BindToEncoder(encoder);
+    player->SetVolume(0.5f);
+    ASSERT_TRUE(player->Load({}));
+    EXPECT_FALSE(encoder->source);
+
+    ASSERT_TRUE(player->Play());
+    const auto source = encoder->source;
+    EXPECT_EQ(source->volume, 0.5f);
+    ASSERT_TRUE(player->Play());
+    EXPECT_EQ(encoder->source, source);
+
+    player->Stop();
+    EXPECT_FALSE(encoder->source);
+}
+
+TEST_F(MediaPlayerTest, aFailedSeekOrAMissingAudioDeviceIsAnError) {
+    player->reader->canSeek = false;
+    EXPECT_FALSE(player->Load({}));
+    player->reader->canSeek = true;
+    player->reader->audio = MakeRef<FakeTrack>(MediaTrackType::Audio);
+    EXPECT_FALSE(player->Load({.path = u"a.mp4"}));
+
+    EXPECT_FALSE(player->Play());
+    EXPECT_TRUE(traces.Contains(
+        TraceLevel::Error, "[MediaPlayer::CheckStatus(a.mp4)] Invalid player state. Expected Active, actual Error."));
+}
+
+TEST_F(MediaPlayerTest, bindingsAreMadeOnceBeforeLoadingAndEndWithStop) {
+    EXPECT_FALSE(player->BindToTexture(MakeRef<Slot>()));
+    ASSERT_TRUE(player->Load({}));
+    EXPECT_TRUE(player->BindToTexture(slot));
+    EXPECT_FALSE(player->BindToEncoder(MakeRef<FakeEncoder>()));
+
+    player->Stop();
+    EXPECT_TRUE(player->BindToTexture(MakeRef<Slot>()));
+}
+
+}
+}

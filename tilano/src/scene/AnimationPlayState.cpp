@@ -1,0 +1,88 @@
+#include "scene/AnimationPlayState.h"
+
+#include "scene/Dirty.h"
+
+#include "core/memory/Ref.h"
+#include "core/statistics/Statistics.h"
+
+#include <utility>
+
+namespace morvik::tilano {
+
+void AnimationPlayState::PlayRange(RealFloat duration, RealFloat from, RealFloat to, RealFloat speed,
+                                   AnimationPlayMode::Enum mode, Interpolate::EasingFunction easing, RealFloat delay) {
+    SetDelay(delay);
+    m_easing = easing ? easing : Interpolate::Linear;
+    m_state.PlayRange(duration, from, to, speed, mode);
+    Dirty::SetDirty();
+}
+
+void AnimationPlayState::SetPercentage(RealFloat percentage) {
+    ClearEvents();
+    m_lastPercentage = m_state.GetPercentage();
+    m_state.SetPercentage(percentage);
+    Dirty::SetDirty();
+}
+
+bool AnimationPlayState::Pause() {
+    ClearEvents();
+    return m_state.Pause();
+}
+
+void AnimationPlayState::SetDelay(RealFloat delay) {
+    ClearEvents();
+    m_delay = delay;
+    m_delayElapsed = 0;
+    m_delayIsOver = false;
+}
+
+bool AnimationPlayState::Update(RealFloat dt, RealFloat /*time*/) {
+    const Ref<AnimationPlayState> self(TryAddRef() ? this : nullptr, false);  // a subscriber may let go of it
+    const int frame = Statistics::Instance().GetCurrentFrame();
+    if (IsDelayed() && !TimeoutIsPassed(dt, frame)) {
+        Dirty::SetDirty();
+        return false;
+    }
+    if (std::exchange(m_lastFrame, frame) == frame) {
+        return m_changed;
+    }
+
+    SendEvents();
+    if (m_state.BeginNewFrame(dt)) {
+        (IsPlaying() ? m_iterationPending : m_completionPending) = true;
+    }
+    if (m_state.GetPercentage() != m_lastPercentage) {
+        m_lastPercentage = m_state.GetPercentage();
+        m_changed = true;
+    }
+    return m_changed;
+}
+
+bool AnimationPlayState::TimeoutIsPassed(RealFloat dt, int64_t frame) {
+    if (m_delayIsOver || std::exchange(m_lastDelayFrame, frame) == frame) {
+        return m_delayIsOver;
+    }
+    m_delayElapsed += dt;
+    if (m_delayElapsed >= m_delay) {
+        m_delayIsOver = true;
+        Dirty::SetDirty();
+        OnDelay();
+    }
+    return m_delayIsOver;
+}
+
+void AnimationPlayState::ClearEvents() {
+    m_iterationPending = false;
+    m_completionPending = false;
+}
+
+void AnimationPlayState::SendEvents() {
+    if (std::exchange(m_iterationPending, false)) {
+        OnIteration();
+    }
+    if (std::exchange(m_completionPending, false)) {
+        OnCompletion();
+    }
+}
+
+}

@@ -1,0 +1,57 @@
+#include "scene/LinkNode.h"
+
+#include "scene/Timeline.h"
+
+#include "content/IHostInterface.h"
+#include "content/Loading.h"
+
+#include "core/diagnostics/Trace.h"
+#include "core/io/Path.h"
+
+namespace morvik::tilano {
+
+LinkNode::LinkNode() {
+    m_properties.Register("FilePath", &FilePath);
+}
+
+LinkNode::~LinkNode() {
+    NodeAttached().disconnect(this, &LinkNode::OnNodeAttached);
+}
+
+bool LinkNode::InternalLoad(Deserializer& in) {
+    if (!TransformNode::InternalLoad(in)) {
+        return false;
+    }
+    NodeAttached().connect(this, &LinkNode::OnNodeAttached);
+    return true;
+}
+
+// A timeline attaches each child as soon as it has loaded, so only the next attachment can be this link's.
+void LinkNode::OnNodeAttached(Node* node) {
+    NodeAttached().disconnect(this, &LinkNode::OnNodeAttached);
+    if (node == this && !IsHostInMode(HOST_MODE_UNRESOLVED_LINKS)) {
+        Resolve();
+    }
+}
+
+bool LinkNode::Resolve() {
+    Node* parent = GetParent();
+    if (!parent) {
+        return false;
+    }
+    Debug::Trace(TraceLevel::Info, "Resolving link to: %s\n", FilePath.Value());
+    const String path = ConcatenatePaths(GetChunkFileFolderPath(), FilePath.Value());
+    const Ref<Timeline> scene = LoadTimeline(path, {}, /*prepare=*/true, /*applyLayout=*/true);
+    if (!scene) {
+        return false;
+    }
+    scene->CopyTransform(*this);
+    return parent->AttachBefore(this, scene) && parent->Detach(this);
+}
+
+void LinkNode::Emit(MemoryTracer* tracer) {
+    TransformNode::Emit(tracer);
+    tracer->EmitTag(u"LinkNode");
+}
+
+}

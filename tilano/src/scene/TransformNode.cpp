@@ -1,0 +1,427 @@
+#include "scene/TransformNode.h"
+
+#include "scene/Dirty.h"
+#include "scene/Timeline.h"
+
+#include "content/IHostInterface.h"
+#include "graphics/GraphicsDevice.h"
+#include "graphics/RenderObject.h"
+
+#include "core/diagnostics/Trace.h"
+
+#include <algorithm>
+#include <array>
+
+namespace morvik::tilano {
+
+namespace {
+
+// What a transparent node is given while an animation below it may still have something to show.
+constexpr RealFloat kBarelyVisible = 0.01f;
+
+// By the number of edges that a ray from the point crosses.
+bool IsInside(const Vector2& point, std::span<const Vector2> polygon) {
+    bool inside = false;
+    Vector2 from = polygon.back();
+    for (const Vector2& to : polygon) {
+        if ((from.y > point.y) != (to.y > point.y) &&
+            point.x < to.x + (from.x - to.x) * (point.y - to.y) / (from.y - to.y)) {
+            inside = !inside;
+        }
+        from = to;
+    }
+    return inside;
+}
+
+// What a child makes of its parent's growth.
+struct LayoutShare {
+    Vector3 position;
+    Vector3 size;
+    bool moves = false;
+    bool grows = false;
+
+    LayoutShare(const Alignment& alignment, const Vector3& growth) {
+        Take(alignment.x, &Vector3::x, growth.x);
+        Take(alignment.y, &Vector3::y, growth.y);
+        Take(alignment.z, &Vector3::z, growth.z);
+    }
+
+    void Take(Alignment::Enum alignment, RealFloat Vector3::* axis, RealFloat growth) {
+        if (alignment == Alignment::Center || alignment == Alignment::End) {
+            position.*axis = alignment == Alignment::Center ? growth / 2 : growth;
+            moves = true;
+        } else if (alignment == Alignment::Stretch) {
+            size.*axis = growth;
+            grows = true;
+        }
+    }
+};
+
+}
+
+TransformNode::TransformNode() {
+    RegisterProperties();
+}
+
+void TransformNode::RegisterProperties() {
+    m_properties.Register("Position", &Position);
+    m_properties.Register("Rotation", &Rotation);
+    m_properties.Register("Scale", &Scale);
+    // Kept off the update list: it is advanced first and by itself, to see whether the others need to be.
+    m_properties.Register("Opacity", static_cast<IPropertySerialize*>(&Opacity));
+    m_properties.Register("Visible", &Visible);
+    m_properties.Register("PivotPosition", &PivotPosition);
+    m_properties.Register("TwoDimension", &TwoDimension);
+    m_properties.Register("Highlight", &Highlight);
+
+    const auto markDirty = [this](const auto&) { m_transformDirty = true; };
+    Position.GetOnChange().connect(markDirty);
+    Rotation.GetOnChange().connect(markDirty);
+    Scale.GetOnChange().connect(markDirty);
+    PivotPosition.GetOnChange().connect(markDirty);
+}
+
+void TransformNode::SetVisible(bool visible) {
+    IHostInterface* host = GetHostInterface();
+    if (!host || !host->IsDisabled(Ref<TransformNode>(this), visible)) {
+        Visible = visible;
+    }
+}
+
+// ---- Copies
+
+void TransformNode::CopyFrom(const TransformNode& other) {
+    Node::CopyFrom(other);
+    CopyMasksAndEffects(other);
+    m_zOffset = other.m_zOffset;
+    m_hasHighlight = other.m_hasHighlight;
+    m_hasOverlay = other.m_hasOverlay;
+    m_overlayColor = other.m_overlayColor;
+    m_overlayMode = other.m_overlayMode;
+}
+
+void TransformNode::CopyTransform(const TransformNode& other) {
+    if (&other != this) {
+        CopyPlacement(other);
+        CopyMasksAndEffects(other);
+    }
+}
+
+void TransformNode::CopyPlacement(const TransformNode& other) {
+    CopyNode(other);
+    Position.Clone(other.Position);
+    Rotation.Clone(other.Rotation);
+    Scale.Clone(other.Scale);
+    Opacity.Clone(other.Opacity);
+    PivotPosition.Clone(other.PivotPosition);
+    Highlight.Clone(other.Highlight);
+    Visible = other.Visible;
+    TwoDimension = other.TwoDimension;
+    m_effectiveOpacity = other.m_effectiveOpacity;
+    m_layoutScale = other.m_layoutScale;
+    m_layoutSizeOffset = other.m_layoutSizeOffset;
+    m_layoutPositionOffset = other.m_layoutPositionOffset;
+    m_transformDirty = true;
+}
+
+void TransformNode::CopyMasksAndEffects(const TransformNode& other) {
+    for (const Ref<Mask>& mask : other.m_masks) {
+        AddMask(mask);
+    }
+    for (const Ref<Effect>& effect : other.m_effects) {
+        AddEffect(effect);
+    }
+}
+
+// ---- A frame
+
+void TransformNode::Update(GraphicsDevice& device, RealFloat dt, RealFloat time, bool synchronous) {
+    m_renderEnabled = false;
+    if (!Enabled.Value() || !InDuration(time)) {
+        return;
+    }
+    const RealFloat localTime = ToLocalTime(time);
+    Opacity.Update(dt, localTime);
+    if (!IsLayerParent() && (!Visible.Value() || Opacity.Value() == 0)) {
+        return;
+    }
+    m_properties.Update(dt, localTime);
+    m_renderEnabled = true;
+    InternalUpdate(device, dt, localTime, synchronous);
+}
+
+void TransformNode::InternalUpdate(GraphicsDevice& device, RealFloat dt, RealFloat time, bool synchronous) {
+    CalculateTransform(device);
+    m_worldMatrix = device.MergeTransformMatrix(m_localMatrix);
+    m_effectiveOpacity = device.MergeOpacity(Opacity.Value());
+
+    UpdateMasks(device, dt, time, synchronous);
+    for (const Ref<Effect>& effect : m_effects) {
+        effect->Update(device, dt, time, synchronous);
+    }
+    UpdateHighlight(device);
+
+    if (m_effectiveOpacity == 0 && HasAnimationNodeBelow()) {
+        m_effectiveOpacity = kBarelyVisible;
+    }
+    m_renderEnabled = m_renderEnabled && MayRender();
+}
+
+void TransformNode::CalculateTransform(GraphicsDevice& /*device*/) {
+    if (!m_transformDirty) {
+        return;
+    }
+    m_localMatrix = Matrix4::Scale(m_layoutScale);
+    m_localMatrix.AddTranslation(PivotPosition.Value());
+    m_localMatrix.AddScale(Scale.Value());
+    if (Rotation.Value() != Quaternion()) {
+        Matrix4 rotation;
+        rotation.SetRotation(Rotation.Value());
+        m_localMatrix = m_localMatrix.MultiplyAffine(rotation);
+    }
+    m_localMatrix.AddTranslation(GetBasePosition() + GetLayoutPositionOffset());
+    m_transformDirty = false;
+}
+
+void TransformNode::UpdateMasks(GraphicsDevice& device, RealFloat dt, RealFloat time, bool synchronous) {
+    if (!HasMask()) {
+        return;
+    }
+    const auto* timeline = tilano_cast<Timeline>(GetParent());
+    if (!timeline) {
+        Debug::Trace(TraceLevel::Debug,
+                     "Unexpected parent node not a timeline when determining TransformNode %s's parent\n",
+                     Name.Value());
+    }
+    for (const Ref<Mask>& mask : m_masks) {
+        mask->Update(device, dt, timeline ? timeline->GetFrame() : time, synchronous);
+    }
+}
+
+void TransformNode::UpdateHighlight(GraphicsDevice& device) {
+    if (Highlight.Value().a != 0) {
+        device.SetHighlightedNode(this);
+        device.SetHighlightColor(Highlight.Value());
+    } else if (device.GetHighlightedNode() == this) {
+        device.SetHighlightedNode(nullptr);
+    }
+}
+
+bool TransformNode::MayRender() const {
+    const bool shows = m_effectiveOpacity != 0 || HasAnimationNodeBelow();
+    return shows && Visible.Value() && (!GetParent() || GetParent()->RenderEnabled());
+}
+
+void TransformNode::Render(GraphicsDevice& device) {
+    if (!m_renderEnabled) {
+        return;
+    }
+    if (device.GetRenderMode() == RenderMode::Selection) {
+        InternalSelect(device);
+    } else {
+        InternalRender(device);
+    }
+}
+
+void TransformNode::PreparePolicyDraw(const GraphicsDevice& device, const DrawParams& params, RenderObject& object) {
+    const bool frontToBack = device.GetDrawMode() == DeviceDrawMode::FrontToBack;
+    object.renderOrder = frontToBack ? RenderOrder::FrontToBack : RenderOrder::BackToFront;
+    m_toNDCMatrix = params.modelViewProjection;
+    m_zOffset = params.depth == DrawParams::kNoDepth ? 1 : params.depth;
+}
+
+void TransformNode::MergeOpacity(RealFloat parentOpacity) {
+    m_effectiveOpacity = Opacity.Value() * parentOpacity;
+    UpdateChildrenOpacity();
+}
+
+void TransformNode::UpdateChildrenOpacity() {
+    for (Node* node : GetChildren()) {
+        if (auto* child = tilano_cast<TransformNode>(node)) {
+            child->MergeOpacity(m_effectiveOpacity);
+        }
+    }
+}
+
+void TransformNode::AdjustRenderFlag(bool force, bool culling) {
+    const bool lives = !GetParent() || InDuration();
+    m_renderEnabled = force || (Enabled.Value() && lives && MayRender());
+    if (culling) {
+        AdjustRenderFlagByCullingState();
+    }
+    for (Node* node : GetChildren()) {
+        if (auto* child = tilano_cast<TransformNode>(node)) {
+            child->AdjustRenderFlag(false, culling);
+        }
+    }
+}
+
+// ---- Hit tests
+
+bool TransformNode::IsSelect(GraphicsDevice& device, const SizeI& size, Vector2& point, RealFloat& depth) {
+    if (!Visible.Value()) {
+        return false;
+    }
+    device.SetCameraDepth(TwoDimension.Value());
+    const auto width = static_cast<RealFloat>(size.width);
+    const auto height = static_cast<RealFloat>(size.height);
+    const auto project = [&](RealFloat x, RealFloat y) {
+        return device.ProjectCoordinate(m_worldMatrix, {x, y, 0, 1});
+    };
+    const std::array corners = {project(0, 0), project(width, 0), project(width, height), project(0, height)};
+    if (!IsInside(device.GetSelectionPoint(), corners)) {
+        return false;
+    }
+    if (!device.HitProjection(m_worldMatrix, {0, 0, 0}, {width, 0, 0}, {0, height, 0}, point, depth)) {
+        point = {-1, -1};
+        depth = -1;
+        return false;
+    }
+    return MaskSelectDetect({point.x * width, point.y * height, depth});
+}
+
+bool TransformNode::MaskSelectDetect(const Vector3& point) const {
+    const auto contains = [&](const Ref<Mask>& mask) { return mask->PointInMask(point, GetMaskScale()); };
+    if (!std::ranges::all_of(m_masks, contains)) {
+        return false;
+    }
+    const auto* parent = tilano_cast<TransformNode>(GetImmediateParent());
+    return !parent || parent->MaskSelectDetect(m_localMatrix * point);
+}
+
+// ---- Layout
+
+void TransformNode::SetLayoutPositionOffset(const Vector3& offset) {
+    if (offset != m_layoutPositionOffset) {
+        m_layoutPositionOffset = offset;
+        m_transformDirty = true;
+        Dirty::SetDirty();
+    }
+}
+
+void TransformNode::SetLayoutSizeOffsetOverride(const Vector3& offset) {
+    if (offset != m_layoutSizeOffset) {
+        m_layoutSizeOffset = offset;
+        m_transformDirty = true;
+        SetLayoutSizeOffsetOnChildren(offset);
+    }
+}
+
+void TransformNode::SetLayoutSizeOffsetOnChildren(const Vector3& offset) {
+    for (const Ref<Node>& child : List(GetChildren())) {  // a copy: those who hear of a new size may change the tree
+        const LayoutShare share(child->LayoutAlignment.Value(), offset);
+        if (share.moves) {
+            child->SetLayoutPositionOffset(share.position);
+        }
+        if (share.grows) {
+            child->SetLayoutSizeOffset(share.size);
+        }
+    }
+}
+
+Vector3 TransformNode::CalculateLayoutScale() const {
+    const auto scale = [](RealFloat base, RealFloat offset) { return base == 0 ? 1 : (base + offset) / base; };
+    const Vector3 base = GetBaseSize();
+    const Vector3& offset = m_layoutSizeOffset;
+    return {scale(base.x, offset.x), scale(base.y, offset.y), scale(base.z, offset.z)};
+}
+
+void TransformNode::SetLayoutScale(const Vector3& scale) {
+    if (scale != m_layoutScale) {
+        m_layoutScale = scale;
+        m_transformDirty = true;
+    }
+}
+
+// ---- Masks and effects
+
+void TransformNode::AddMask(const Ref<Mask>& mask) {
+    if (mask && !m_masks.Contains(mask)) {
+        m_masks.push_back(mask);
+    }
+}
+
+void TransformNode::RemoveMask(const Ref<Mask>& mask) {
+    m_masks.Remove(mask);
+}
+
+void TransformNode::RemoveAllMasks() {
+    m_masks.clear();
+}
+
+void TransformNode::AddEffect(const Effect* effect) {
+    if (effect) {
+        m_effects.push_back(effect->Clone());
+    }
+}
+
+void TransformNode::VisitEffects(EffectVisitor& visitor) {
+    for (const Ref<Effect>& effect : m_effects) {
+        visitor.Visit(effect);
+    }
+}
+
+bool TransformNode::HasEffect(uint32_t type) const {
+    return std::ranges::any_of(m_effects, [&](const Ref<Effect>& effect) { return effect->IsType(type); });
+}
+
+void TransformNode::RemoveEffects(uint32_t type) {
+    m_effects.RemoveIf([&](const Ref<Effect>& effect) { return effect->IsType(type); });
+}
+
+// ---- Files
+
+bool TransformNode::InternalSave(Serializer& out) {
+    if (!std::ranges::all_of(m_masks, [&](const Ref<Mask>& mask) { return mask->Save(out); })) {
+        Debug::Trace(TraceLevel::Debug, "Failed to save mask!\n");
+        return false;
+    }
+    if (!std::ranges::all_of(m_effects, [&](const Ref<Effect>& effect) { return effect->Save(out); })) {
+        Debug::Trace(TraceLevel::Debug, "Failed to save effect!\n");
+        return false;
+    }
+    return true;
+}
+
+bool TransformNode::InternalLoad(Deserializer& in) {
+    const auto loadMask = [&] {
+        if (const auto mask = MakeRef<Mask>(); mask->Load(in)) {
+            m_masks.push_back(mask);
+        }
+    };
+    if (!in.ForEachNode("Mask", loadMask) || !in.ForEachNode("Effect", [&] { return LoadEffect(in); })) {
+        return false;
+    }
+    if (HasEffect(NameHash("LinearWipeEffect"))) {  // both want the material's one alpha texture
+        RemoveEffects(NameHash("AntiAliasWipeEffect"));
+    }
+    return true;
+}
+
+// An effect that is unknown or broken is left out; only one without a type fails the node.
+bool TransformNode::LoadEffect(Deserializer& in) {
+    if (!in.ReadBytes("Type")) {
+        return false;
+    }
+    if (const Ref<Effect> effect = in.CreateObject<Effect>()) {
+        effect->SetNode(this);
+        if (effect->Load(in)) {
+            m_effects.push_back(effect);
+        }
+    }
+    return true;
+}
+
+void TransformNode::Emit(MemoryTracer* tracer) {
+    tracer->EmitListAllocation(m_masks);
+    tracer->EmitListAllocation(m_effects);
+    for (const Ref<Mask>& mask : m_masks) {
+        tracer->EmitObject(mask);
+    }
+    for (const Ref<Effect>& effect : m_effects) {
+        tracer->EmitObject(effect);
+    }
+    Node::Emit(tracer);
+}
+
+}

@@ -1,0 +1,125 @@
+#include "scene/AnimationNode.h"
+
+#include "scene/Dirty.h"
+
+#include "core/diagnostics/Trace.h"
+
+namespace morvik::tilano {
+
+namespace {
+
+// In their order.
+void MoveChildren(Timeline& from, Timeline& to) {
+    from.BeginNodeUpdate();
+    to.BeginNodeUpdate();
+    for (const Ref<Node>& child : List(from.GetChildren())) {
+        from.Detach(child);
+        to.Attach(child);
+    }
+    to.EndNodeUpdate();
+    from.EndNodeUpdate();
+}
+
+Matrix4 RotationBy(const Quaternion& rotation) {
+    Matrix4 matrix;
+    matrix.SetRotation(rotation);
+    return matrix;
+}
+
+// The local matrix which, below a parent at `current`, puts a child that share of the way from `start` to there.
+Matrix4 TweenBelow(const Matrix4Decomposition& start, const Matrix4Decomposition& current, RealFloat share) {
+    Matrix4 matrix = Matrix4::Scale(Tween(share, 1, start.scale, current.scale));
+    matrix = matrix * RotationBy(Tween(share, 1, start.rotation, current.rotation));
+    matrix.AddTranslation((start.translation - current.translation) * (1 - share));
+
+    matrix = matrix * RotationBy(current.inverseRotation);
+    matrix.AddScale(current.inverseScale);
+    return matrix;
+}
+
+}
+
+// ---- Stepping in and out
+
+void AnimationNode::AdoptParentsChildren(Timeline& parent) {
+    TakeAfter(parent);
+    for (Node* child : parent.GetChildren()) {
+        if (tilano_cast<AnimationNode>(child)) {
+            Debug::Trace(TraceLevel::Error, "%s (%d) child is an animation node: parent=%p, this=%p, child=%p\n",
+                         __func__, __LINE__, &parent, this, child);
+        }
+    }
+    MoveChildren(parent, *this);
+    parent.Attach(this);
+}
+
+void AnimationNode::TakeAfter(const Timeline& parent) {
+    Name = parent.Name.Value() + u"AnimationNodeSub";
+    Opacity = parent.Opacity.Value();
+    Enabled = parent.Enabled.Value();
+    Dimensions = parent.Dimensions.Value();
+    FramesPerSecond = parent.FramesPerSecond.Value();
+    TimelineDuration = parent.TimelineDuration.Value();
+
+    // The children must go on seeing the parent's frame, which has the parent's own offsets in it already.
+    Synchronous = true;
+    InFrame = 0;
+    TimelineInFrame = 0;
+    SetFrame(parent.GetFrame());
+}
+
+void AnimationNode::UnAdoptParentsChildren() {
+    Debug::Trace(TraceLevel::Debug, "%s (%d) AnimationNode=%p  \n", __func__, __LINE__, this);
+    if (auto* parent = tilano_cast<Timeline>(GetParent())) {
+        const Ref<AnimationNode> self = this;
+        parent->Detach(this);
+        MoveChildren(*this, *parent);
+    }
+}
+
+// ---- Gliding
+
+void AnimationNode::SampleStartPosition() {
+    const PositionSample start = SampleCurrentPosition();
+    m_startOpacity = start.opacity;
+    ComputeRotationAndScale(start.worldMatrix, m_start);  // one that is too small for that grows from nothing
+}
+
+AnimationNode::PositionSample AnimationNode::SampleCurrentPosition() const {
+    const Node* parent = GetParent();
+    return parent ? PositionSample{parent->GetOpacity(), parent->GetWorldMatrix()} : PositionSample();
+}
+
+void AnimationNode::InternalUpdate(GraphicsDevice& device, RealFloat dt, RealFloat time, bool synchronous) {
+    if (m_playState) {
+        const bool changed = m_playState->Update(dt, time);
+        m_transformDirty = m_transformDirty || changed;
+        if (changed || m_playState->IsPlaying()) {
+            Dirty::SetDirty();
+        }
+    }
+    Timeline::InternalUpdate(device, dt, time, synchronous);
+}
+
+void AnimationNode::CalculateTransform(GraphicsDevice& device) {
+    if (!m_playState) {
+        Timeline::CalculateTransform(device);
+    } else if (m_transformDirty) {
+        TweenDecomposedTransform();
+    }
+}
+
+void AnimationNode::TweenDecomposedTransform() {
+    const RealFloat share = m_playState->GetPercentage();
+    const PositionSample now = SampleCurrentPosition();
+
+    Matrix4Decomposition current;
+    const bool decomposed = ComputeRotationAndScale(now.worldMatrix, current);
+    m_localMatrix = decomposed ? TweenBelow(m_start, current, share) : Matrix4::Identity;
+
+    const RealFloat startFactor = now.opacity > 0 ? m_startOpacity / now.opacity : 1;
+    Opacity = startFactor + (1 - startFactor) * share;
+    m_transformDirty = false;
+}
+
+}

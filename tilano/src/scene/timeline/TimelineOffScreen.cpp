@@ -1,0 +1,158 @@
+#include "scene/Timeline.h"
+
+#include "scene/Dirty.h"
+
+#include "graphics/FramebufferManager.h"
+#include "graphics/Texture.h"
+
+#include "core/diagnostics/Trace.h"
+#include "core/threads/Event.h"
+
+#include <algorithm>
+#include <utility>
+
+// Freezing and snapshots. A timeline only queues the work; the device does it when the frame has been drawn.
+namespace morvik::tilano {
+
+namespace {
+
+// The lists belong to the render thread, or to whoever holds the host lock.
+struct PendingWork {
+    List<Ref<Timeline>> frozenTimelines;
+    Event frozenTimelinesProcessed{u"FrozenTimelinesProcessed", /*manualReset=*/true, /*initiallySignalled=*/true};
+    List<Timeline::SnapshotRequestInfo> snapshots;
+};
+
+PendingWork& Pending() {
+    static PendingWork& it = *new PendingWork;
+    return it;
+}
+
+}
+
+void Timeline::Freeze(RealFloat scale) {
+    if (IsFrozen()) {
+        Debug::Trace(TraceLevel::Warning, "Timeline[%s] has been frozen, reject freeze call\n", Name.Value());
+        return;
+    }
+    if (scale > 1) {
+        m_freezeScale = 1;
+    }
+    if (!FramebufferManager::MatchFrameForTargetSize(m_freezeFramebuffer, GetActualSize(), scale)) {
+        m_freezeScale = scale;
+        RecycleFreezeFramebuffer();
+    }
+    m_frozenByRequest = true;
+    PulseFreeze();
+}
+
+void Timeline::PulseFreeze() {
+    FlagForPendingFreeze();
+    m_freezeFrameTaken = false;
+    ForceUpdate();
+    ForceParentUpdate();
+    ForceChildrenUpdate();
+    Dirty::SetDirty();
+}
+
+void Timeline::Thaw() {
+    m_frozenByRequest = false;
+    m_freezeFrameTaken = false;
+    Dirty::SetDirty();
+}
+
+void Timeline::UpdateFreezing() {
+    if (!IsFrozen()) {
+        m_freezeFrameTaken = false;
+    } else if (!m_freezeFrameTaken) {
+        FlagForPendingFreeze();
+        PrepareFreeze();
+    }
+}
+
+void Timeline::PrepareFreeze() {
+    if (!m_freezeFramebuffer) {
+        const Vector3 size = GetActualSize();
+        const Framebuffer::InitParams params{.width = SaturatingCast<uint32_t>(size.x * m_freezeScale),
+                                             .height = SaturatingCast<uint32_t>(size.y * m_freezeScale),
+                                             .depthOption = FramebufferDepthOption::DepthStencil,
+                                             .format = TextureFormat::RGBA8888};
+        m_freezeFramebuffer = FramebufferManager::Instance().Obtain(size, m_freezeScale, params);
+    }
+    if (!m_freezeFramebuffer) {
+        Debug::Trace(TraceLevel::Error, "Unable to create framebuffer for %s timeline\n", Name.Value());
+        Thaw();
+    } else if (!Pending().frozenTimelines.Contains(this)) {
+        Pending().frozenTimelines.push_back(this);
+    }
+}
+
+void Timeline::ReleaseFreezeResources() {
+    RecycleFreezeFramebuffer();
+}
+
+// A timeline that is still frozen is drawn live until its next update has got it a new framebuffer.
+void Timeline::RecycleFreezeFramebuffer() {
+    FramebufferManager::Instance().Recyle(m_freezeFramebuffer);
+    m_freezeFrameTaken = false;
+    Pending().frozenTimelines.Remove(this);
+}
+
+const List<Ref<Timeline>>& Timeline::GetPendingFrozenTimelines() {
+    return Pending().frozenTimelines;
+}
+
+void Timeline::ClearPendingFrozenTimelines() {
+    Pending().frozenTimelines.clear();
+    Pending().frozenTimelinesProcessed.Signal();
+}
+
+void Timeline::FlagForPendingFreeze() {
+    Pending().frozenTimelinesProcessed.Reset();
+}
+
+bool Timeline::WaitForFrozenTimelineProcessing(uint32_t milliseconds) {
+    if (Pending().frozenTimelinesProcessed.Wait(milliseconds)) {
+        return true;
+    }
+    Debug::Trace(TraceLevel::Debug, "Wait for frozen timeline processed timeout: %u\n", milliseconds);
+    return false;
+}
+
+// ---- Snapshots
+
+void Timeline::AddPendingSnapshotTimeline(const Ref<Timeline>& timeline, const SnapshotCallback& callback,
+                                          const RectangleI& rectangle, RealFloat scale, ReadPixelsMode mode) {
+    if (timeline && Pending().snapshots.push_back({timeline, callback, rectangle, scale, mode})) {
+        ++timeline->m_pendingSnapshots;
+    }
+}
+
+void Timeline::RemovePendingSnapshotTimeline(const Ref<Timeline>& timeline) {
+    List<SnapshotRequestInfo>& requests = Pending().snapshots;
+    const auto* request = std::ranges::find_if(requests, [&](const auto& each) { return each.timeline == timeline; });
+    if (request != requests.end()) {
+        --timeline->m_pendingSnapshots;
+        requests.erase(request);
+    }
+}
+
+void Timeline::ClearPendingSnapshotTimelines() {
+    for (const SnapshotRequestInfo& request : std::exchange(Pending().snapshots, {})) {
+        --request.timeline->m_pendingSnapshots;
+    }
+}
+
+const List<Timeline::SnapshotRequestInfo>& Timeline::GetPendingSnapshotTimelines() {
+    return Pending().snapshots;
+}
+
+void Timeline::ProcessPendingSnapshots(const function<Ref<Texture>(const SnapshotRequestInfo&)>& render) {
+    for (const SnapshotRequestInfo& request : std::exchange(Pending().snapshots, {})) {
+        const Ref<Texture> picture = render(request);
+        --request.timeline->m_pendingSnapshots;
+        request.callback(picture);
+    }
+}
+
+}

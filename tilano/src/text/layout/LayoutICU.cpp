@@ -1,0 +1,320 @@
+#include "text/layout/LayoutICU.h"
+
+#include "text/fonts/FontLibrary.h"
+#include "text/layout/ICUFontImageInterface.h"
+#include "text/layout/ICUFontInterface.h"
+
+#include "content/LibraryManager.h"
+
+#include "core/diagnostics/Trace.h"
+#include "core/math/SaturatingCast.h"
+
+#include <unicode/uchar.h>
+
+namespace morvik::tilano {
+namespace {
+
+using PlacedGlyph = ParagraphLayout::PlacedGlyph;
+
+constexpr CodePoint kEllipsis = 0x2026;
+
+const ICUInterface& AdapterOf(const PlacedGlyph& glyph) {
+    return static_cast<const ICUInterface&>(*glyph.font);
+}
+
+RealFloat RightEdge(const PlacedGlyph& glyph) {
+    return glyph.position.x + glyph.font->getGlyphAdvance(glyph.index).x;
+}
+
+bool LineContainsImages(const ParagraphLayout::Line& line) {
+    return std::ranges::any_of(line, [](const PlacedGlyph& glyph) { return !AdapterOf(glyph).GetFont(); });
+}
+
+// The line height of the main face, in the size and style of that font.
+RealFloat MainLineHeight(const String& mainFace, const Font& font) {
+    const FontIdAttributes wanted = font.GetAttributes().InFace(mainFace, font.GetFontFlags());
+    const Ref<Font> mainFont = LibraryManager::Instance().GetCurrentFontLibrary()->FindFont(wanted);
+    if (mainFont && mainFont->IsLayoutInfoValid()) {
+        return mainFont->GetLineHeight();
+    }
+    Debug::Trace(TraceLevel::Warning, "Cannot find main font to estimate original font height\n");
+    return font.GetLineHeight();
+}
+
+void TraceMissingFont(const RichTextLayoutRuns::Run& run, const String& text) {
+    Debug::Trace(TraceLevel::Warning, "Failed to get font for run %d - %d (%s); codepoints follow:\n", run.start,
+                 run.End(), text);
+    for (const CodePoint character : text) {
+        Debug::Trace(TraceLevel::Warning, "Codepoint: %x\n", character);
+    }
+    Debug::Trace(TraceLevel::Warning, "End codepoints\n");
+}
+
+}
+
+bool LayoutICU::Layout(IGlyphLayout& layout, const RichTextLayoutRuns& runs, const LayoutParameters& parameters) {
+    return LayoutICU(layout, runs, parameters).Layout();
+}
+
+LayoutICU::LayoutICU(IGlyphLayout& layout, const RichTextLayoutRuns& runs, const LayoutParameters& parameters)
+    : m_layout(layout), m_runs(runs), m_parameters(parameters) {}
+
+// ---- Paragraphs
+
+bool LayoutICU::Layout() {
+    const std::u16string_view text = m_runs.GetText().View();
+    for (auto start = text.begin(); start != text.end() && !m_full;) {
+        const auto limit = std::find_if(start, text.end(), IsLineBreak);
+        if (!LayoutParagraph(start - text.begin(), limit - text.begin())) {
+            return false;
+        }
+        start = limit == text.end() ? limit : limit + 1;
+    }
+    m_layout.SetExtents(m_extents);
+    return true;
+}
+
+bool LayoutICU::LayoutParagraph(int start, int limit) {
+    m_paragraph = m_runs.GetText().Sub(start, limit - start);
+    const bool blank = m_paragraph.empty();  // it is as high as the font of its line break
+    const std::optional<Adapters> adapters = CreateFontInstances(start, blank ? start + 1 : limit);
+    if (!adapters) {
+        return true;
+    }
+    if (blank) {
+        const ICUInterface& font = *adapters->owned.front();
+        m_extents.height += font.getLeading() + font.getAscent() + font.getDescent();
+        ++m_lineCount;
+        return true;
+    }
+    UErrorCode status = U_ZERO_ERROR;
+    ParagraphLayout paragraph(m_paragraph.View(), adapters->fonts, status);
+    if (U_FAILURE(status)) {
+        Debug::Trace(TraceLevel::Error, "Unable to layout paragraph: %s\n", m_paragraph);
+        return false;
+    }
+    LayoutLines(paragraph);
+    return true;
+}
+
+std::optional<LayoutICU::Adapters> LayoutICU::CreateFontInstances(int start, int limit) {
+    const List<Run>& runs = m_runs.GetRuns();
+    while (runs[m_firstRun].End() <= start) {
+        ++m_firstRun;
+    }
+    Adapters adapters;
+    for (const Run* run = &runs[m_firstRun]; run != runs.end() && run->start < limit; ++run) {
+        const int from = std::max(run->start, start);
+        const int to = std::min(run->End(), limit);
+        const String text = m_runs.GetText().Sub(from, to - from);
+        std::unique_ptr<ICUInterface> adapter = CreateFontInstance(*run, text);
+        if (!adapter) {
+            TraceMissingFont(*run, text);
+            return std::nullopt;
+        }
+        adapters.fonts.push_back({adapter.get(), to - start});
+        adapters.owned.push_back(std::move(adapter));
+    }
+    return adapters;
+}
+
+std::unique_ptr<ICUInterface> LayoutICU::CreateFontInstance(const Run& run, const String& text) const {
+    if (run.image) {
+        return std::make_unique<ICUFontImageInterface>(MakeRef<ImageGlyph>(run.image),
+                                                       SaturatingCast<int>(run.imageDescent),
+                                                       SaturatingCast<int>(run.imageAscentExtra));
+    }
+    const bool borrowsFont = !run.font && std::ranges::all_of(text.View(), IsWhitespace);
+    const Ref<Font> font = borrowsFont ? FindNearestFont(run) : run.font;
+    return font ? std::make_unique<ICUFontInterface>(font, run.color) : nullptr;
+}
+
+Ref<Font> LayoutICU::FindNearestFont(const Run& run) const {
+    const List<Run>& runs = m_runs.GetRuns();
+    const auto hasFont = [](const Run& other) { return other.font != nullptr; };
+    if (const auto before = std::find_if(std::reverse_iterator(&run), runs.rend(), hasFont); before != runs.rend()) {
+        return before->font;
+    }
+    const Run* after = std::find_if(&run, runs.end(), hasFont);
+    return after != runs.end() ? after->font : m_parameters.m_mainFont;
+}
+
+// ---- Lines
+
+// Only a line that its own paragraph's next one cannot follow is truncated.
+void LayoutICU::LayoutLines(ParagraphLayout& paragraph) {
+    const RealFloat width = m_parameters.m_size.width;
+    std::optional<MeasuredLine> line = NextLine(paragraph, width);
+    m_full = !line || !LineFitsVertically(m_lineCount + 1, m_extents.height + line->extents.height);
+    for (int linesBefore = 0; line && !m_full; ++linesBefore) {
+        std::optional<MeasuredLine> next = NextLine(paragraph, width);
+        m_full = next &&
+                 !LineFitsVertically(m_lineCount + 2, m_extents.height + line->extents.height + next->extents.height);
+        if (m_full) {
+            TryGetLongLine(paragraph, linesBefore, *line);
+        }
+        AddLine(*line, /*truncated=*/m_full);
+        line = std::move(next);
+    }
+}
+
+std::optional<LayoutICU::MeasuredLine> LayoutICU::NextLine(ParagraphLayout& paragraph, float width) const {
+    std::optional<Line> line = paragraph.nextLine(width);
+    if (!line) {
+        return std::nullopt;
+    }
+    const SizeF extents = CalculateLineExtents(*line);
+    return MeasuredLine{std::move(*line), extents};
+}
+
+bool LayoutICU::LineFitsVertically(int lineNumber, RealFloat height) const {
+    if (lineNumber == 1) {
+        return true;
+    }
+    if (!m_parameters.m_multiline) {
+        return false;
+    }
+    if (m_parameters.m_labelHeightMode == TextHeightMode::MaxHeight && m_parameters.m_size.height > 0) {
+        return height <= m_parameters.m_size.height;
+    }
+    if (m_parameters.m_labelHeightMode == TextHeightMode::MaxLineCount && m_parameters.m_maxLineCount > 0) {
+        return lineNumber <= m_parameters.m_maxLineCount;
+    }
+    return true;
+}
+
+// The last line takes all the rest of its paragraph, so that it can be cut at any character, unless that is too high.
+void LayoutICU::TryGetLongLine(ParagraphLayout& paragraph, int linesBefore, MeasuredLine& line) const {
+    const RealFloat width = m_parameters.m_size.width;
+    paragraph.reflow();
+    for (int skipped = 0; skipped < linesBefore; ++skipped) {
+        paragraph.skipLine(width);
+    }
+    std::optional<MeasuredLine> rest = NextLine(paragraph, 0);
+    if (rest && LineFitsVertically(m_lineCount + 1, m_extents.height + rest->extents.height)) {
+        line = std::move(*rest);
+        line.extents.width = std::min(line.extents.width, width);
+    }
+}
+
+void LayoutICU::AddLine(const MeasuredLine& line, bool truncated) {
+    const auto last = truncated ? std::optional(DetermineLineTruncation(line.glyphs)) : std::nullopt;
+    LayoutLineGlyphs(line.glyphs, CalculateLinePosition(line.extents), last);
+    m_extents.width = std::max(m_extents.width, line.extents.width);
+    m_extents.height += line.extents.height;
+    ++m_lineCount;
+}
+
+// ---- Measuring
+
+bool LayoutICU::IsSpace(const PlacedGlyph& glyph) const {
+    return u_isspace(m_paragraph[glyph.character]);
+}
+
+SizeF LayoutICU::CalculateLineExtents(const Line& line) const {
+    const auto last =
+        std::find_if_not(line.rbegin(), line.rend(), [this](const auto& glyph) { return IsSpace(glyph); });
+    return {last == line.rend() ? 0 : RightEdge(*last), CalculateLineHeight(line)};
+}
+
+RealFloat LayoutICU::CalculateLineHeight(const Line& line) const {
+    switch (m_parameters.m_lineHeightMode) {
+        case TextLineHeightMode::Fixed:
+            if (m_parameters.m_lineHeight != 0 && !LineContainsImages(line)) {
+                return m_parameters.m_lineHeight;
+            }
+            return std::max<RealFloat>(GetLineLimitedHeight(line), m_parameters.m_lineHeight);
+        case TextLineHeightMode::Proportional:
+            return GetLineLimitedHeight(line) * m_parameters.m_lineHeightFactor;
+        default:
+            return 0;
+    }
+}
+
+int LayoutICU::GetLineLimitedHeight(const Line& line) const {
+    int height = 0;
+    const LEFontInstance* measured = nullptr;
+    for (const PlacedGlyph& glyph : line) {
+        if (std::exchange(measured, glyph.font) == glyph.font) {
+            continue;
+        }
+        if (const Font* font = AdapterOf(glyph).GetFont()) {
+            height = std::max(height, SaturatingCast<int>(MainLineHeight(m_parameters.m_mainFontFace, *font)));
+        } else {
+            height = std::max(height, glyph.font->getAscent() - glyph.font->getDescent());
+        }
+    }
+    return height;
+}
+
+Vector2 LayoutICU::CalculateLinePosition(const SizeF& lineExtents) const {
+    const RealFloat baseline = m_extents.height + lineExtents.height;
+    switch (m_parameters.m_horzAlignment) {
+        case TextHorzAlignment::Center:
+            return {std::ceil(-lineExtents.width / 2), baseline};
+        case TextHorzAlignment::Right:
+            return {-lineExtents.width, baseline};
+        default:
+            return {0, baseline};
+    }
+}
+
+// ---- Truncating and placing
+
+bool LayoutICU::HasEllipsis() const {
+    return m_parameters.m_ellipsis == TextEllipsis::Character || m_parameters.m_ellipsis == TextEllipsis::Word;
+}
+
+int LayoutICU::DetermineLineTruncation(const Line& line) const {
+    const auto overflows = [this](const PlacedGlyph& glyph) { return RightEdge(glyph) > m_parameters.m_size.width; };
+    const bool keepsWords =
+        m_parameters.m_ellipsis == TextEllipsis::CutWord || m_parameters.m_ellipsis == TextEllipsis::Word;
+
+    auto end = std::ranges::find_if(line, overflows);  // of the glyphs that stay
+    if (HasEllipsis() && end != line.begin()) {
+        --end;
+    }
+    const bool cutsWord = end != line.end() && !IsSpace(*end);
+    while (keepsWords && cutsWord && end != line.begin() && !IsSpace(end[-1])) {
+        --end;
+    }
+    while (end != line.begin() && IsSpace(end[-1])) {
+        --end;
+    }
+    const auto kept = static_cast<int>(end - line.begin());
+    return HasEllipsis() ? kept : std::max(kept - 1, 0);
+}
+
+void LayoutICU::LayoutLineGlyphs(const Line& line, const Vector2& position, std::optional<int> last) {
+    for (int slot = 0; slot < std::ssize(line) && slot <= last.value_or(slot); ++slot) {
+        const PlacedGlyph& glyph = line[slot];
+        const GlyphIndex index = slot == last && HasEllipsis() ? glyph.font->mapCharToGlyph(kEllipsis) : glyph.index;
+        GlyphInstance instance = AdapterOf(glyph).Place(index, position + glyph.position);
+        if (!instance.m_glyph) {
+            continue;
+        }
+        if (last) {
+            Fade(instance.m_colors, slot == 0, slot == last);
+        }
+        m_layout.Add(std::move(instance));
+    }
+}
+
+void LayoutICU::Fade(CornerColors& colors, bool isFirst, bool isLast) const {
+    const auto fade = [&](Corner::Enum from, Corner::Enum to) {
+        colors[from].a *= 1 - m_parameters.m_fadingEdgeStrength;
+        colors[to].a *= 1 - m_parameters.m_fadingEdgeStrength;
+    };
+    const int direction = m_parameters.m_fadingDirection;
+    if (direction == TextFadingDirection::Left && isFirst) {
+        fade(Corner::TopLeft, Corner::BottomLeft);
+    } else if (direction == TextFadingDirection::Right && isLast) {
+        fade(Corner::TopRight, Corner::BottomRight);
+    } else if (direction == TextFadingDirection::Top) {
+        fade(Corner::TopLeft, Corner::TopRight);
+    } else if (direction == TextFadingDirection::Bottom) {
+        fade(Corner::BottomLeft, Corner::BottomRight);
+    }
+}
+
+}

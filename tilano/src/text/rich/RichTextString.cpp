@@ -1,0 +1,36 @@
+#include "text/rich/RichTextString.h"
+
+#include "text/fallback/FontFallbackChain.h"
+#include "text/rich/RichTextLayoutRuns.h"
+
+namespace morvik::tilano {
+
+String RichTextString::ToXML() const {
+    return m_text;
+}
+
+bool RichTextString::Equals(const IRichTextNode* other) const {
+    const auto* string = rich_text_cast<RichTextString>(other);
+    return string && string->m_text == m_text;
+}
+
+RichTextRef RichTextString::NormalizeInner(const RichTextVisualAttributes&) const {
+    return m_text.empty() ? nullptr : this;
+}
+
+void RichTextString::GetLayoutRunsInternal(RichTextLayoutRuns& runs, const RichTextVisualAttributes& attributes,
+                                           FontFallbackChain& chain) const {
+    constexpr char16_t kWhiteSquare[] = u"\u25A1";
+
+    for (int next = 0; next < m_text.Length();) {
+        const int start = next;
+        const CodePoint character = m_text.GetNextChar_Bounded(next);
+        if (const Ref<Font> font = chain.GetFontForCharacter(character); font || IsWhitespace(character)) {
+            runs.Append(m_text.View().substr(start, next - start), font, attributes.m_color);
+        } else {
+            runs.Append(kWhiteSquare, chain.GetFontForCharacter(kWhiteSquare[0]), attributes.m_color);
+        }
+    }
+}
+
+}

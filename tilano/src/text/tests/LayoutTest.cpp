@@ -1,0 +1,245 @@
+#include "testing/CapturedTraces.h"
+#include "testing/Sprites.h"
+#include "testing/Texts.h"
+#include "testing/ToolEngine.h"
+#include "text/ShadowBuilder.h"
+#include "text/SoftShadow.h"
+#include "text/glyphs/FontGlyph.h"
+#include "text/layout/ICUFontInterface.h"
+#include "text/layout/LayoutICU.h"
+#include "text/rich/RichTextImage.h"
+
+#include <gtest/gtest.h>
+
+#include <numeric>
+
+namespace morvik::tilano {
+namespace {
+
+using namespace test;
+
+constexpr char16_t kMono[] = u"DejaVuSansMono";
+constexpr RealFloat kColumn = 12;  // of that face at 20 pixels
+constexpr RealFloat kLine = 23;
+
+Vector2 PenOf(const GlyphInstance& instance) {
+    return {instance.m_position.x - instance.m_glyph->m_origin.x, instance.m_position.y + instance.m_glyph->m_origin.y};
+}
+
+struct Layouts : testing::Test {
+    Ref<ListGlyphLayout> Lay(const RichTextRef& content, const String& face = kMono) {
+        parameters.m_mainFont = FindFont(20, face);
+        parameters.m_mainFontFace = face;
+        const RichTextVisualAttributes look(parameters.m_mainFont->GetAttributes(), Color::White);
+        const auto layout = MakeRef<ListGlyphLayout>();
+        EXPECT_TRUE(LayoutICU::Layout(*layout, *MakeRef<RichTextSpan>(look, content)->GetLayoutRuns(), parameters));
+        return layout;
+    }
+
+    // What one reads from left to right, with a "|" for each step of a line's height.
+    String Read(const String& text, const String& face = kMono) {
+        const Ref<ListGlyphLayout> layout = Lay(Plain(text), face);
+        String shown = u"";
+        RealFloat baseline = kLine;
+        for (const GlyphInstance& instance : layout->m_glyphs) {
+            for (; baseline < PenOf(instance).y; baseline += kLine) {
+                shown += u"|";
+            }
+            const ICUFontInterface font(instance.m_font, Color::White);
+            const GlyphIndex index = static_cast<const FontGlyph&>(*instance.m_glyph).GetIndex();
+            CodePoint character = ' ';
+            while (character < 0xffff && font.mapCharToGlyph(character) != index) {
+                ++character;
+            }
+            shown.AppendChar(character);
+        }
+        return shown;
+    }
+
+    ToolEngine engine;
+    LayoutParameters parameters{.m_multiline = true};
+};
+
+TEST_F(Layouts, linesBreakBetweenWords) {
+    struct Case {
+        const char* what;
+        RealFloat columns;
+        String text, expected;
+    };
+    for (const auto& [what, columns, text, expected] : std::initializer_list<Case>{
+             {"blanks hang", 5, u"ab cd  ef", u"ab cd  |ef"},
+             {"back to the last blank", 5, u"abc def", u"abc |def"},
+             {"after a hyphen", 5, u"ab-cde", u"ab-|cde"},
+             {"a long word is cut", 3, u"abcdefg", u"abc|def|g"},
+             {"at least one glyph", 0.1f, u"ab", u"a|b"},
+             {"no width, no wrapping", 0, u"abc def", u"abc def"},
+             {"line feeds", 9, u"a\nb\n", u"a|b"},
+             {"a blank line", 9, u"a\r\nb", u"a||b"},
+             {"white space that the font lacks", 9, u"\ta\tb", u"ab"},
+             {"marks and separators show nothing", 9, u"a\u200eb\u2029c", u"abc"},
+             {"between ideographs, but not before a full stop", 3.5f, u"中文。中", u"中|文。|中"},
+         }) {
+        SCOPED_TRACE(what);
+        parameters.m_size.width = columns * kColumn;
+        EXPECT_EQ(Read(text), expected);
+    }
+}
+
+TEST_F(Layouts, scriptsAreShapedAndReordered) {
+    EXPECT_EQ(Read(u"a \u05d0\u05d1 12 b", kTestFace), u"a 12 \u05d1\u05d0 b");
+    EXPECT_EQ(Read(u"\u05d0(\u05d1) ab", kTestFace), u"ab (\u05d1)\u05d0");
+    EXPECT_EQ(Read(u"\u0633\u0644\u0645", kTestFace), u"\ufee2\ufee0\ufeb3");
+    EXPECT_EQ(Read(u"e\u0301", kTestFace), u"\u00e9");
+
+    parameters.m_size.width = 30;
+    EXPECT_EQ(Read(u"\u05d0\u05d1 \u05d2\u05d3", kTestFace), u" \u05d1\u05d0|\u05d3\u05d2");
+}
+
+TEST_F(Layouts, pairsAreKernedToWholePixels) {
+    const auto widthOf = [&](const String& text) { return Lay(Plain(text), kTestFace)->m_extents.width; };
+    EXPECT_EQ(widthOf(u"To"), widthOf(u"T") + widthOf(u"o") - 3);
+}
+
+TEST_F(Layouts, theLastLineThatFitsIsTruncated) {
+    struct Case {
+        const char* what;
+        int ellipsis;
+        RealFloat columns;
+        String expected;
+    };
+    parameters.m_multiline = false;
+    for (const auto& [what, ellipsis, columns, expected] : std::initializer_list<Case>{
+             {"at a character", TextEllipsis::CutCharacter, 6, u"one tw"},
+             {"without its last blank", TextEllipsis::CutCharacter, 4, u"one"},
+             {"with an ellipsis", TextEllipsis::Character, 6, u"one t…"},
+             {"at a word", TextEllipsis::CutWord, 6, u"one"},
+             {"after a word that just fits", TextEllipsis::CutWord, 7, u"one two"},
+             {"with an ellipsis after a word", TextEllipsis::Word, 7, u"one…"},
+             {"to the ellipsis alone", TextEllipsis::Word, 0.5f, u"…"},
+             {"not when all fits", TextEllipsis::Word, 13, u"one two three"},
+         }) {
+        SCOPED_TRACE(what);
+        parameters.m_ellipsis = ellipsis;
+        parameters.m_size.width = columns * kColumn;
+        EXPECT_EQ(Read(u"one two three"), expected);
+    }
+}
+
+TEST_F(Layouts, linesEndAtTheHeightOrTheCount) {
+    parameters.m_ellipsis = TextEllipsis::Character;
+    parameters.m_size = {6 * kColumn, 2.9f * kLine};
+    EXPECT_EQ(Read(u"one two three four"), u"one |two t…");
+    EXPECT_EQ(Read(u"one\ntwo\nthree"), u"one|two");
+
+    parameters.m_labelHeightMode = TextHeightMode::MaxLineCount;
+    parameters.m_maxLineCount = 3;
+    EXPECT_EQ(Read(u"one two three four"), u"one |two |three…");
+    parameters.m_labelHeightMode = TextHeightMode::Unlimited;
+    EXPECT_EQ(Read(u"one two three four"), u"one |two |three |four");
+}
+
+TEST_F(Layouts, onlyATruncatedLineFades) {
+    parameters = {
+        .m_size = {3 * kColumn, 0}, .m_fadingDirection = TextFadingDirection::Right, .m_fadingEdgeStrength = 0.75f};
+    const auto alphas = [](const GlyphInstance& instance) {
+        const CornerColors& colors = instance.m_colors;
+        return std::array{colors[0].a, colors[1].a, colors[2].a, colors[3].a};
+    };
+    EXPECT_EQ(alphas(Lay(Plain(u"abc"))->m_glyphs.back()), (std::array{1.0f, 1.0f, 1.0f, 1.0f}));
+    EXPECT_EQ(alphas(Lay(Plain(u"abcd"))->m_glyphs[1]), (std::array{1.0f, 1.0f, 1.0f, 1.0f}));
+    EXPECT_EQ(alphas(Lay(Plain(u"abcd"))->m_glyphs.back()), (std::array{1.0f, 1.0f, 0.25f, 0.25f}));
+    parameters.m_fadingDirection = TextFadingDirection::Top;
+    EXPECT_EQ(alphas(Lay(Plain(u"abcd"))->m_glyphs[1]), (std::array{0.25f, 1.0f, 0.25f, 1.0f}));
+}
+
+TEST_F(Layouts, eachLineIsAlignedByItsOwnWidth) {
+    for (const auto& [alignment, share] :
+         {std::pair{TextHorzAlignment::Center, 0.5f}, {TextHorzAlignment::Right, 1.0f}}) {
+        parameters.m_horzAlignment = alignment;
+        const Ref<ListGlyphLayout> layout = Lay(Plain(u"abc  \nd"));
+        EXPECT_EQ(PenOf(layout->m_glyphs.front()), (Vector2{-3 * kColumn * share, kLine}));
+        EXPECT_EQ(PenOf(layout->m_glyphs.back()), (Vector2{-kColumn * share, 2 * kLine}));
+        EXPECT_EQ(layout->m_extents, (SizeF{3 * kColumn, 2 * kLine}));
+    }
+}
+
+TEST_F(Layouts, lineHeightsFollowTheModeAndTheMainFace) {
+    const RichTextRef image = MakeRef<RichTextImage>(MakeQuadrants(40, 30), RichTextImageVerticalAlignment::Bottom);
+    struct Case {
+        const char* what;
+        int mode;
+        RealFloat given;
+        RichTextRef content;
+        RealFloat expected;
+    };
+    for (const auto& [what, mode, given, content, expected] : std::initializer_list<Case>{
+             {"fixed", TextLineHeightMode::Fixed, 10, Plain(u"a"), 10},
+             {"an image needs more", TextLineHeightMode::Fixed, 10, Sequence({Plain(u"a"), image}), 35},
+             {"a fallback font changes nothing", TextLineHeightMode::Fixed, 0, Plain(u"中"), kLine},
+             {"proportional", TextLineHeightMode::Proportional, 2, Plain(u"a"), 2 * kLine},
+             {"no mode", 0, 10, Plain(u"a"), 0},
+             {"nothing but line feeds", TextLineHeightMode::Fixed, 0, Plain(u"\n\n"), 2 * kLine},
+         }) {
+        SCOPED_TRACE(what);
+        parameters.m_lineHeightMode = mode;
+        parameters.m_lineHeight = parameters.m_lineHeightFactor = given;
+        EXPECT_EQ(Lay(content)->m_extents.height, expected);
+    }
+}
+
+TEST_F(Layouts, aParagraphWithoutAFontIsLeftOut) {
+    RichTextLayoutRuns runs;
+    runs.Append(u"a", FindFont(20), Color::White);
+    runs.Append(u"b", nullptr, Color::White);
+    runs.Append(u"\nc", FindFont(20), Color::White);
+    const CapturedTraces traces;
+    ListGlyphLayout layout;
+    EXPECT_TRUE(LayoutICU::Layout(layout, runs, parameters));
+    EXPECT_EQ(layout.m_glyphs.size(), 1u);
+    EXPECT_TRUE(traces.Contains(TraceLevel::Warning, "Failed to get font for run 1 - 2 (b)"));
+}
+
+// ---- Soft shadows
+
+TEST_F(Layouts, aSoftShadowLiesEvenlyAroundItsGlyphs) {
+    for (const auto alignment : {TextHorzAlignment::Left, TextHorzAlignment::Center, TextHorzAlignment::Right}) {
+        parameters.m_horzAlignment = alignment;
+        const Ref<ListGlyphLayout> layout = Lay(Plain(u"  \u25a0"));
+        const SoftShadow shadow = SoftShadow::BuildShadowBuffer(*layout, alignment, {.softness = 2.5f, .opacity = 200});
+        EXPECT_EQ(std::ranges::max(shadow.pixels), 200);
+
+        Vector2 moment;
+        for (int y = 0; y < shadow.height; ++y) {
+            for (int x = 0; x < shadow.width; ++x) {
+                const Vector2 centre{shadow.area.left + x + 0.5f, shadow.area.top + y + 0.5f};
+                moment = moment + centre * shadow.pixels.data()[y * shadow.width + x];
+            }
+        }
+        const RealFloat mass = std::accumulate(shadow.pixels.begin(), shadow.pixels.end(), 0.0f);
+        const RectangleF square = layout->m_glyphs.back().GetArea();
+        EXPECT_NEAR(moment.x / mass, (square.left + square.right) / 2, 1);
+        EXPECT_NEAR(moment.y / mass, (square.top + square.bottom) / 2, 1);
+    }
+}
+
+TEST_F(Layouts, anAbsurdSoftnessGivesNoShadow) {
+    const Ref<ListGlyphLayout> layout = Lay(Plain(u"a"));
+    const CapturedTraces traces;
+    for (const RealFloat softness : {0.0f, -3.0f, NAN, INFINITY, 1500.0f, 1e30f}) {
+        EXPECT_TRUE(SoftShadow::BuildShadowBuffer(*layout, 0, {softness, 255}).pixels.empty()) << softness;
+    }
+    EXPECT_EQ(traces.Count("Failed to allocate shadow buffer"), 2);
+}
+
+TEST(ShadowBuilder, spreadsAPointAndContinuesTheEdges) {
+    std::vector<uint8_t> image = {0, 0, 0, 0, 255, 0, 0, 0, 0};
+    ShadowBuilder::BlurImage(image.data(), 3, 3, 1);
+    EXPECT_EQ(image, (std::vector<uint8_t>{17, 31, 17, 31, 58, 31, 17, 31, 17}));
+
+    std::vector<uint8_t> flat(4, 100);
+    ShadowBuilder::BlurImage(flat.data(), 2, 2, 5);
+    EXPECT_GE(std::ranges::min(flat), 98);
+}
+
+}
+}

@@ -1,0 +1,171 @@
+#include "animation/FxAnimationBundle.h"
+
+#include "core/diagnostics/Trace.h"
+#include "host/HostCalls.h"
+#include "host/NativeIdReferenced.h"
+#include "object/TypeRegistry.h"
+
+#include <algorithm>
+
+namespace morvik::fx {
+
+namespace {
+
+const TypeRegistration<FxAnimationBundle> registration;
+
+}
+
+Ref<FxAnimationBundle> FxAnimationBundle::CreateAnimationBundle() {
+    return MakeRef<NativeIdReferenced<FxAnimationBundle>>();
+}
+
+// ---- Members
+
+void FxAnimationBundle::AddAnimation(const Ref<IFxAnimation>& animation, const BundlePlacement& placement) {
+    Post(Rule::Timeline, Ref(this), [this, animation, placement] {
+        if (!animation || fx_cast<FxAnimationBundle>(animation) || !ClaimNodesOf(*animation)) {
+            return;
+        }
+        if (const RealFloat duration = animation->GetDuration(); duration > m_longestDuration) {
+            Follow(animation, duration);
+        }
+        m_animations.push_back({animation, placement});
+    });
+}
+
+bool FxAnimationBundle::ClaimNodesOf(const IFxAnimation& animation) {
+    const auto isTaken = [this](const tilano::Node* node) { return GetNodePtrs().Contains(node); };
+    if (std::ranges::any_of(animation.GetNodePtrs(), isTaken)) {
+        Debug::Trace(TraceLevel::Error,
+                     "[FxAnimationBundle::AddAnimation] could not add Animation(%s). Please check if an animation with "
+                     "the same node had been added before\n",
+                     animation.GetName());
+        return false;
+    }
+    for (const tilano::Node* node : animation.GetNodePtrs()) {
+        AddNodePtr(node);
+    }
+    return true;
+}
+
+void FxAnimationBundle::Follow(const Ref<IFxAnimation>& longest, RealFloat duration) {
+    m_longestAnimation = longest;
+    m_longestDuration = duration;
+    longest->GetStartPlayEventSource().Bind(&m_trackStartListener);
+    longest->GetStopPlayEventSource().Bind(&m_trackStopListener);
+    longest->GetPingPongLoopedEventSource().Bind(&m_trackLoopListener);
+}
+
+BundlePlacement::Durations FxAnimationBundle::MeasureMember(const AnimationInfo& member) const {
+    const auto& [animation, placement] = member;
+    const BundlePlacement::Durations durations{.member = animation->GetDuration(), .bundle = m_longestDuration};
+    const RealFloat seconds = placement.GetNormalizedDuration(durations);
+    if (seconds == 0 && placement.addMode == FxAnimationBundleAddMode::KeepDuration) {
+        Debug::Trace(TraceLevel::Debug, "[GetLoopedPosition()][%s][Duration : %f][start(%f) / end(%f)]\n",
+                     animation->GetName(), seconds, placement.start, placement.end);
+    }
+    return durations;
+}
+
+// ---- Playing
+
+void FxAnimationBundle::PlayInner(const AnimationRequest& request) {
+    TracePlay(__func__, request);
+    CallAndWait(Rule::Timeline, [&] {
+        m_playMode = request.mode;
+        m_speed = request.speed;
+        m_playing = true;
+        m_starting = true;
+
+        const AnimationRequest whole = request.StartedAt(GetPlaybackPercentage());
+        for (const AnimationInfo& member : List(m_animations)) {
+            if (const auto part = member.placement.RequestFor(whole, MeasureMember(member))) {
+                member.animation->Play(*part);
+            }
+        }
+        m_starting = false;
+    });
+}
+
+void FxAnimationBundle::Pause() {
+    TellMembers(&IFxAnimation::Pause, FxAnimationAction::Pause);
+}
+
+void FxAnimationBundle::Proceed() {
+    TellMembers(&IFxAnimation::Proceed, FxAnimationAction::Proceed);
+}
+
+void FxAnimationBundle::Stop() {
+    TellMembers(&IFxAnimation::Stop, FxAnimationAction::Stop);
+}
+
+void FxAnimationBundle::Reset() {
+    TellMembers(&IFxAnimation::Reset, FxAnimationAction::Reset);
+}
+
+void FxAnimationBundle::TellMembers(void (IFxAnimation::*operation)(), FxAnimationAction::Enum action) {
+    Post(Rule::Timeline, Ref(this), [=, this] {
+        for (const AnimationInfo& member : List(m_animations)) {
+            (member.animation.get()->*operation)();
+        }
+        const FxAnimationPlaybackInfo info = Report(action, m_speed, m_playMode);
+        if (action == FxAnimationAction::Proceed) {
+            SourceHelperPlayStart(info);
+        } else {
+            SourceHelperPlayStop(info);
+        }
+    });
+}
+
+// ---- Where it stands
+
+void FxAnimationBundle::SetPlaybackPercentage(RealFloat percentage) {
+    Post(Rule::Timeline, Ref(this), [this, percentage] {
+        for (const AnimationInfo& member : List(m_animations)) {
+            if (const auto position = member.placement.PositionAt(percentage, m_playMode, MeasureMember(member))) {
+                member.animation->SetPlaybackPercentage(*position);
+            }
+        }
+    });
+}
+
+RealFloat FxAnimationBundle::GetPlaybackPercentage() {
+    return CallAndWait(Rule::Timeline, [this] {
+        return m_longestAnimation ? m_longestAnimation->GetPlaybackPercentage() : kNoPercentage;
+    });
+}
+
+RealFloat FxAnimationBundle::GetDuration() const {
+    return CallAndWait(Rule::Timeline, [this] { return m_longestDuration; });
+}
+
+// ---- What the longest member says
+
+void FxAnimationBundle::OnTrackStart(const TrackMessage& message) {
+    m_starting = false;
+    if (m_playing) {
+        SourceHelperPlayStart(AsOwn(message));
+    }
+}
+
+// A stop ahead of the start is that of the play before, and must not end this one. Nor must it end the next, which a
+// listener may begin: so the flag changes first.
+void FxAnimationBundle::OnTrackStop(const TrackMessage& message) {
+    if (std::exchange(m_playing, m_starting)) {
+        SourceHelperPlayStop(AsOwn(message));
+    }
+}
+
+void FxAnimationBundle::OnTrackLoop(const TrackMessage& message) {
+    if (m_playing) {
+        SourceHelperPingPongLooped(AsOwn(message));
+    }
+}
+
+FxAnimationPlaybackInfo FxAnimationBundle::AsOwn(const TrackMessage& message) {
+    FxAnimationPlaybackInfo info = message.payload;
+    info.m_animation = this;
+    return info;
+}
+
+}

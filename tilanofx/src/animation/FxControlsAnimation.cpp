@@ -1,0 +1,235 @@
+#include "animation/FxControlsAnimation.h"
+
+#include "core/diagnostics/Trace.h"
+#include "host/FxHost.h"
+#include "host/NativeIdReferenced.h"
+#include "object/TypeRegistry.h"
+
+namespace morvik::fx {
+
+using namespace tilano;
+
+namespace {
+
+const TypeRegistration<FxControlsAnimation> registration;
+
+}
+
+Ref<FxControlsAnimation> FxControlsAnimation::CreateAnimation() {
+    return MakeRef<NativeIdReferenced<FxControlsAnimation>>();
+}
+
+FxControlsAnimation::~FxControlsAnimation() {
+    Debug::Trace(TraceLevel::Debug, "%s (%d) fxControlsAnimation=%p, m_State=%d\n", __func__, __LINE__, this, m_state);
+    RemoveFromTree();
+    Clear();
+}
+
+template <class Work>
+void FxControlsAnimation::Request(Work work) {
+    Post(Rule::Timeline, Ref(this), [this, work = std::move(work)] {
+        if (m_state == State::Begun) {
+            work();
+        }
+    });
+}
+
+// ---- Beginning
+
+bool FxControlsAnimation::BeginAnimation(const AnimationParameters& parameters) {
+    return CallAndWait(Rule::Timeline, [&] {
+        if (m_state != State::NotBegun) {
+            return false;
+        }
+        m_parameters = parameters;
+        ClaimNodes();
+        AllocateControlNodes();
+        InjectControls();
+        ReparentControls();
+        SetMarkers();
+        m_state = State::Begun;
+        return true;
+    });
+}
+
+void FxControlsAnimation::ClaimNodes() {
+    for (const auto& jump : m_parameters.m_markerJumps) {
+        AddNodePtr(jump.control ? jump.control->GetNode().get() : nullptr);
+    }
+    for (const auto& mapped : m_parameters.m_mappedScenes) {
+        AddNodePtr(mapped.scene ? mapped.scene->GetNode().get() : nullptr);
+    }
+}
+
+void FxControlsAnimation::AllocateControlNodes() {
+    m_playState = MakeRef<AnimationPlayState>();
+    m_playState->OnIteration.connect(this, &FxControlsAnimation::OnLooped);
+    m_playState->OnCompletion.connect(this, &FxControlsAnimation::OnEnd);
+
+    const size_t count = m_parameters.m_mappedScenes.size() + m_parameters.m_controls.size();
+    for (size_t index = 0; index < count; ++index) {
+        m_nodes.push_back(controls::FxControlsAnimationNode::CreateInstance(m_playState));
+    }
+}
+
+void FxControlsAnimation::InjectControls() {
+    const size_t scenes = m_parameters.m_mappedScenes.size();
+    for (size_t index = 0; index < m_nodes.size(); ++index) {
+        const bool isScene = index < scenes;
+        FxControl* control =
+            isScene ? m_parameters.m_mappedScenes[index].scene.get() : m_parameters.m_controls[index - scenes].get();
+        if (auto* nodeControl = fx_cast<FxNodeControl>(control)) {
+            m_nodes[index]->InsertIntoTree(nodeControl);
+        } else {
+            Debug::Trace(TraceLevel::Debug,
+                         isScene ? "%s (%d) fxControlsAnimation=%p Missing Scene %d\n"
+                                 : "%s (%d) fxControlsAnimation=%p Missing Control %d\n",
+                         __func__, __LINE__, this, index);
+        }
+    }
+}
+
+void FxControlsAnimation::ReparentControls() {
+    for (size_t index = 0; const auto& mapped : m_parameters.m_mappedScenes) {
+        m_nodes[index++]->MoveToNewParent(*mapped.to, *mapped.from);
+    }
+}
+
+void FxControlsAnimation::SetMarkers() {
+    for (const auto& [control, markerName] : m_parameters.m_markerJumps) {
+        if (const std::optional<Marker> marker = control ? control->GetMarker(markerName) : std::nullopt) {
+            control->SetFrame(static_cast<RealFloat>(marker->startFrame));
+        } else {
+            Debug::Trace(TraceLevel::Error, "FxControlsAnimation: Mising marker %s\n", markerName);
+        }
+    }
+}
+
+// ---- Playing
+
+void FxControlsAnimation::PlayInner(const AnimationRequest& request) {
+    CallAndWait(Rule::Timeline, [&] {
+        if (m_state != State::Begun) {
+            return;
+        }
+        const AnimationRequest play = request.StartedAt(m_playState->GetPercentage());
+        m_playState->PlayRange(m_parameters.m_duration, play.start, play.end, play.speed, play.mode,
+                               Interpolate::GetFunction(play.function), play.delay);
+        SourceHelperPlayStart(ReportStart(play));
+    });
+}
+
+void FxControlsAnimation::Pause() {
+    Request([this] {
+        if (m_playState->Pause()) {
+            SourceHelperPlayStop(ReportPlayState(FxAnimationAction::Pause));
+        }
+    });
+}
+
+void FxControlsAnimation::OnLooped() {
+    Request([this] { SourceHelperPingPongLooped(ReportPlayState(FxAnimationAction::None)); });
+}
+
+FxAnimationPlaybackInfo FxControlsAnimation::ReportPlayState(FxAnimationAction::Enum action) {
+    return Report(action, m_playState->GetPlaybackSpeed(), m_playState->GetPlaybackMode());
+}
+
+// ---- Finishing
+
+void FxControlsAnimation::Stop() {
+    Request([this] { Finish(State::Stopped, FxAnimationAction::Stop); });
+}
+
+void FxControlsAnimation::Reset() {
+    Request([this] { Finish(State::Reset, FxAnimationAction::Reset); });
+}
+
+void FxControlsAnimation::Finish(State state, FxAnimationAction::Enum action) {
+    m_playState->Pause();
+    m_state = state;
+    SourceHelperPlayStop(ReportPlayState(action));
+    if (state == State::Reset) {
+        UndoReparentControls();
+    }
+    RemoveFromTree();
+    Clear();
+}
+
+void FxControlsAnimation::UndoReparentControls() {
+    for (size_t index = 0; const auto& mapped : m_parameters.m_mappedScenes) {
+        m_nodes[index++]->MoveToNewParent(*mapped.from, *mapped.to);
+    }
+}
+
+void FxControlsAnimation::RemoveFromTree() {
+    for (const auto& node : std::exchange(m_nodes, {})) {
+        node->RemoveFromTree();
+    }
+}
+
+void FxControlsAnimation::Clear() {
+    FxHost::Instance().CancelOperations(this);
+    m_parameters.Clear();
+    m_pendingPercentages.clear();
+    if (const Ref<AnimationPlayState> playState = std::exchange(m_playState, nullptr)) {
+        playState->OnIteration.disconnect(this, &FxControlsAnimation::OnLooped);
+        playState->OnCompletion.disconnect(this, &FxControlsAnimation::OnEnd);
+    }
+}
+
+// ---- Where it stands
+
+void FxControlsAnimation::SetPlaybackPercentage(RealFloat percentage) {
+    CallAndWait(Rule::Timeline, [&] {
+        if (GoesFrameByFrame()) {
+            m_pendingPercentages.push_back(percentage);
+            AskForNextFrame();
+        } else {
+            m_pendingPercentages.clear();
+            SetPlaybackPercentage_Inner(percentage);
+        }
+    });
+}
+
+bool FxControlsAnimation::GoesFrameByFrame() const {
+    return m_frameBase && !FxHost::Instance().IsLowFps();
+}
+
+void FxControlsAnimation::AskForNextFrame() {
+    FxHost::Instance().GetRenderDispatcher()->CancelOperationsByKey(this);
+    PostLater(Rule::RenderDispatcher, [self = Ref(this)] { self->ApplyPendingPercentage(); }, this);
+}
+
+// The oldest; but a host that has fallen behind goes straight to the newest.
+void FxControlsAnimation::ApplyPendingPercentage() {
+    if (m_pendingPercentages.empty()) {
+        return;
+    }
+    const size_t taken = GoesFrameByFrame() ? 1 : m_pendingPercentages.size();
+    const RealFloat percentage = m_pendingPercentages[taken - 1];
+    m_pendingPercentages.erase(0, taken);
+    SetPlaybackPercentage_Inner(percentage);
+    if (!m_pendingPercentages.empty()) {
+        AskForNextFrame();
+    }
+}
+
+void FxControlsAnimation::SetPlaybackPercentage_Inner(RealFloat percentage) {
+    Pause();  // whoever hears of it may finish the animation
+    if (m_state == State::Begun) {
+        m_playState->SetPercentage(percentage);
+    }
+}
+
+RealFloat FxControlsAnimation::GetPlaybackPercentage() {
+    return CallAndWait(Rule::Timeline, [this] {
+        return m_state == State::Begun && !m_playState->IsPlaying() ? m_playState->GetPercentage() : 0;
+    });
+}
+
+RealFloat FxControlsAnimation::GetDuration() const {
+    return CallAndWait(Rule::Timeline, [this] { return m_parameters.m_duration; });
+}
+
+}

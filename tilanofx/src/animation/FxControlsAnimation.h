@@ -1,0 +1,81 @@
+#pragma once
+
+#include "animation/AnimationParameters.h"
+#include "animation/FxControlsAnimationNode.h"
+#include "animation/IFxAnimation.h"
+
+namespace morvik::fx {
+
+// Has controls glide to where a change puts them. BeginAnimation makes the change at once, but the controls go on
+// showing where they were; they arrive as the percentage goes to 1.
+//
+// It serves once. Stop, Reset, the end of a play and its destruction all finish it, and it does nothing from then on.
+// Its time passes only while one of the controls is updated. Play and SetPlaybackPercentage wait.
+class FxControlsAnimation : public FxType<FxControlsAnimation, IFxAnimation> {
+public:
+    static constexpr TypeIdentity kIdentity{typeids::kFxControlsAnimation, u"morvik::fx::FxControlsAnimation"};
+    static constexpr jni::StaticClass<"com/korvi/morvik/fx/FxControlsAnimation"> s_javaWrapperClass{};
+
+    static Ref<FxControlsAnimation> CreateAnimation();
+    ~FxControlsAnimation() override;
+
+    // Gives each percentage that is set a frame of its own, as long as the host keeps up. Call it before the next.
+    void SetFrameBase(bool frameBase) { m_frameBase = frameBase; }
+    // False when it has been begun before. Waits.
+    bool BeginAnimation(const AnimationParameters& parameters);
+
+    void Pause() override;
+    // Does nothing: a paused one goes on with a Play from CURRENT_PLAYBACK_PERCENTAGE.
+    void Proceed() override {}
+    void Stop() override;
+    // Puts the scenes back where they came from. A jump to a marker is not undone.
+    void Reset() override;
+
+    void SetPlaybackPercentage(RealFloat percentage) override;
+    // Eased. 0 while it plays, and when it is finished.
+    RealFloat GetPlaybackPercentage() override;
+    RealFloat GetDuration() const override;
+    String GetName() const override { return u"FxControlsAnimation"; }
+
+protected:
+    FxControlsAnimation() = default;
+
+    void PlayInner(const AnimationRequest& request) override;
+
+private:
+    enum class State { NotBegun, Begun, Stopped, Reset };
+
+    // Runs `work` on the render thread, in order with the other requests, if it is begun and not finished then.
+    template <class Work>
+    void Request(Work work);
+
+    void ClaimNodes();
+    void AllocateControlNodes();
+    void InjectControls();
+    void ReparentControls();
+    void SetMarkers();
+
+    void Finish(State state, FxAnimationAction::Enum action);
+    void UndoReparentControls();
+    void RemoveFromTree();
+    void Clear();
+
+    void OnLooped();
+    void OnEnd() { Stop(); }
+    FxAnimationPlaybackInfo ReportPlayState(FxAnimationAction::Enum action);
+
+    bool GoesFrameByFrame() const;
+    void AskForNextFrame();
+    void ApplyPendingPercentage();
+    void SetPlaybackPercentage_Inner(RealFloat percentage);
+
+    State m_state = State::NotBegun;
+    AnimationParameters m_parameters;
+    Ref<tilano::AnimationPlayState> m_playState;           // drives all the nodes
+    List<Ref<controls::FxControlsAnimationNode>> m_nodes;  // those of the mapped scenes, then those of the controls
+
+    bool m_frameBase = false;
+    List<RealFloat> m_pendingPercentages;
+};
+
+}

@@ -1,0 +1,33 @@
+#pragma once
+
+#include "animation/IFxAnimationEndPoint.h"
+#include "scene/AnimationNode.h"
+#include "view/FxScene.h"
+
+namespace morvik::fx::controls {
+
+// The hold of a controls animation on one control: it keeps an AnimationNode between that control's timeline and the
+// timeline's children. It passes for an empty scene, and stands in no tree of objects. Under the host lock.
+class FxControlsAnimationNode : public FxScene {
+public:
+    static Ref<FxControlsAnimationNode> CreateInstance(tilano::AnimationPlayState* playState);
+    ~FxControlsAnimationNode() override;
+
+    // The control will glide from where it was last shown.
+    void InsertIntoTree(const Ref<FxNodeControl>& control);
+    void RemoveFromTree();
+    void MoveToNewParent(IFxAnimationEndPoint& to, IFxAnimationEndPoint& from);
+
+    void Emit(tilano::MemoryTracer* tracer) override;
+
+protected:
+    explicit FxControlsAnimationNode(tilano::AnimationPlayState* playState);
+
+private:
+    Ref<tilano::Timeline> GetControlTimeline() const;
+
+    const Ref<tilano::AnimationNode> m_animationNode;
+    Ref<FxNodeControl> m_control;
+};
+
+}

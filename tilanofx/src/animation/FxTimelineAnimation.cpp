@@ -1,0 +1,157 @@
+#include "animation/FxTimelineAnimation.h"
+
+#include "core/diagnostics/Trace.h"
+#include "host/NativeIdReferenced.h"
+#include "object/TypeRegistry.h"
+
+namespace morvik::fx {
+
+using namespace tilano;
+
+namespace {
+
+const TypeRegistration<FxTimelineAnimation> registration;
+
+// From its first frame to its last.
+RealFloat SpanOf(const Marker& marker) {
+    return static_cast<RealFloat>(marker.EndFrame()) - static_cast<RealFloat>(marker.startFrame);
+}
+
+}
+
+Ref<FxTimelineAnimation> FxTimelineAnimation::CreateAnimation(const Ref<FxTimelineControl>& control,
+                                                              const String& markerName) {
+    if (!control) {
+        return nullptr;
+    }
+    const AutoHostLock lock;
+    return MakeRef<NativeIdReferenced<FxTimelineAnimation>>(control, markerName);
+}
+
+FxTimelineAnimation::FxTimelineAnimation(const Ref<FxTimelineControl>& control, const String& markerName)
+    : m_control(control), m_markerName(markerName) {
+    control->GetPlaybackCompleteSource().Bind(&m_completeListener);
+    AddNodePtr(control->GetNode());
+}
+
+// ---- Playing
+
+void FxTimelineAnimation::PlayInner(const AnimationRequest& request) {
+    Debug::Trace(TraceLevel::Debug, "%s (%d) start: %f end: %f speed: %f mode: %d fn: %d this: 0x%08x\n", __func__,
+                 __LINE__, request.start, request.end, request.speed, request.mode, request.function, this);
+    Post(Rule::Timeline, Ref(this), [this, request] {
+        const AnimationRequest play = request.StartedAt(m_control->GetPlaybackPercentage());
+        m_started = true;
+        PlayMarker(play);
+        SourceHelperPlayStart(ReportStart(play));
+    });
+}
+
+void FxTimelineAnimation::PlayMarker(const AnimationRequest& play) {
+    m_control->PlayRange(m_markerName, play.start, play.end, play.speed, /*notify=*/true, play.delay, play.mode,
+                         play.function);
+}
+
+void FxTimelineAnimation::Pause() {
+    Post(Rule::Timeline, Ref(this), [this] {
+        if (m_control->IsPlaying()) {
+            m_control->Stop();
+            SourceHelperPlayStop(ReportControl(FxAnimationAction::Pause));
+        }
+    });
+}
+
+void FxTimelineAnimation::Proceed() {
+    Post(Rule::Timeline, Ref(this), [this] {
+        if (!m_control->IsActive()) {
+            return;
+        }
+        if (!std::exchange(m_started, true)) {
+            GoToBeginning();
+        }
+        m_control->Continue();
+        SourceHelperPlayStart(ReportControl(FxAnimationAction::Proceed));
+    });
+}
+
+// What the control continues is its last request. That of another marker, or none, would lead out of this one.
+void FxTimelineAnimation::GoToBeginning() {
+    if (m_control->GetRequest().markerName.EqualsCaseless(m_markerName)) {
+        SetPlaybackPercentage(0);
+    } else {
+        PlayMarker({});
+    }
+}
+
+void FxTimelineAnimation::Stop() {
+    StopAt(1, FxAnimationAction::Stop);
+}
+
+void FxTimelineAnimation::Reset() {
+    StopAt(0, FxAnimationAction::Reset);
+}
+
+void FxTimelineAnimation::StopAt(RealFloat percentage, FxAnimationAction::Enum action) {
+    Post(Rule::Timeline, Ref(this), [=, this] {
+        if (m_control->IsActive()) {
+            SetPlaybackPercentage(percentage);
+            SourceHelperPlayStop(Report(action, m_control->GetPlaybackSpeed(), AnimationPlayMode::Stopped));
+        }
+    });
+}
+
+FxAnimationPlaybackInfo FxTimelineAnimation::ReportControl(FxAnimationAction::Enum action) {
+    return Report(action, m_control->GetPlaybackSpeed(), static_cast<Mode>(m_control->GetPlaybackMode()));
+}
+
+// The control tells all its animations of each of its requests.
+void FxTimelineAnimation::OnCompleteCallback(const Message<FxPlaybackInfo>& message) {
+    const FxPlaybackInfo& end = message.payload;
+    if (end.m_markerName != m_markerName) {
+        return;
+    }
+    const auto mode = static_cast<Mode>(end.m_playbackMode);
+    const auto action = end.m_result == PlaybackResult::Completed ? FxAnimationAction::Stop : FxAnimationAction::Pause;
+    const FxAnimationPlaybackInfo info{this, end.m_playbackSpeed, mode, end.m_function, action};
+
+    if (mode == AnimationPlayMode::Loop || mode == AnimationPlayMode::PingPong) {
+        SourceHelperPingPongLooped(info);
+    } else if (mode == AnimationPlayMode::Once || mode == AnimationPlayMode::Stopped) {
+        SourceHelperPlayStop(info);
+    }
+}
+
+// ---- Where it stands. The control counts in shares of its whole timeline.
+
+void FxTimelineAnimation::SetPlaybackPercentage(RealFloat percentage) {
+    Post(Rule::Timeline, Ref(this), [this, percentage] {
+        const std::optional<Marker> marker = m_control->GetMarker(m_markerName);
+        const Ref<Timeline> timeline = m_control->GetTimeline();
+        if (marker && timeline) {
+            const RealFloat frame = static_cast<RealFloat>(marker->startFrame) + SpanOf(*marker) * percentage;
+            m_control->SetPlaybackPercentage(ShareOf(frame, timeline->TimelineDuration.Value()));
+        }
+    });
+}
+
+RealFloat FxTimelineAnimation::GetPlaybackPercentage() {
+    return CallAndWait(Rule::Timeline, [this] {
+        const std::optional<Marker> marker = m_control->GetMarker(m_markerName);
+        const Ref<Timeline> timeline = m_control->GetTimeline();
+        if (!marker || !timeline || SpanOf(*marker) <= 0) {
+            return kNoPercentage;
+        }
+        const RealFloat frame = m_control->GetPlaybackPercentage() * timeline->TimelineDuration.Value();
+        return (frame - static_cast<RealFloat>(marker->startFrame)) / SpanOf(*marker);
+    });
+}
+
+RealFloat FxTimelineAnimation::GetDuration() const {
+    return m_control->GetDuration(m_markerName);
+}
+
+String FxTimelineAnimation::GetName() const {
+    return CallAndWait(Rule::Timeline, [this] { return Format(u"[%s/%s]", m_control->GetName(), m_markerName); });
+}
+
+}

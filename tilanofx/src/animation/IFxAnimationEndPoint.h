@@ -1,0 +1,17 @@
+#pragma once
+
+#include "core/memory/Ref.h"
+#include "core/memory/Referenced.h"
+
+namespace morvik::fx {
+
+class FxNodeControl;
+
+// A place that a controls animation takes a control from, or puts it into. Under the host lock.
+class IFxAnimationEndPoint : public Referenced {
+public:
+    virtual void AttachChild(const Ref<FxNodeControl>& child) = 0;
+    virtual void DetachChild(const Ref<FxNodeControl>& child) = 0;
+};
+
+}

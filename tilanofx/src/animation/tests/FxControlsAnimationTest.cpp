@@ -1,0 +1,193 @@
+#include "animation/FxControlsAnimation.h"
+
+#include "controls/FxSceneContainer.h"
+#include "host/FxHost.h"
+#include "scene/properties/Keyframes.h"
+#include "testing/AnimationLog.h"
+#include "testing/CapturedTraces.h"
+#include "testing/ControlScenes.h"
+
+#include <thread>
+
+namespace morvik::fx {
+namespace {
+
+using namespace test;
+using namespace tilano;
+using controls::FxSceneContainer;
+
+constexpr RealFloat kFourFrames = 4 / kFramesPerSecond;
+
+// Containers at x = 0, 400 and 800, of which the first hosts a guest with the node Dot at its origin.
+class ControlsAnimation : public SceneTest {
+protected:
+    static constexpr String kMain = u"SceneContainer.Container_Main_1";
+
+    ControlsAnimation() {
+        AddControl<FxSceneContainer>(root, u"Left");
+        AddControl<FxSceneContainer>(root, u"Right")->Position = Vector3{400, 0, 0};
+        AddControl<FxSceneContainer>(root, kMain)->Position = Vector3{800, 0, 0};
+        scene = Show(*root);
+        left = scene->GetDescendant<FxSceneContainer>(u"Left");
+        right = scene->GetDescendant<FxSceneContainer>(u"Right");
+
+        const Ref<Timeline> guestRoot = AddTimeline(nullptr, u"Guest");
+        AddControl<FxNodeControl>(guestRoot, u"Dot");
+        AddControl<FxSceneContainer>(guestRoot, u"Inner");
+        guest = files.Load(*guestRoot);
+        dot = guest->GetDescendant<FxNodeControl>(u"Dot");
+        left->SetScene(guest);
+        StepFrames(1);
+    }
+
+    Ref<FxControlsAnimation> MoveTo(const String& container) {
+        return scene->GetDescendant<FxSceneContainer>(container)->CreateControlAnimation(kFourFrames, guest);
+    }
+
+    RealFloat XAfter(int frames) {
+        StepFrames(frames);
+        return dot->GetWorldPosition().x;
+    }
+
+    bool GuestHasItsNodes() const {
+        const AutoHostLock lock;
+        return dot->GetNode()->GetParent() == guest->GetNode();
+    }
+
+    // Has frames take that long until the host thinks them slow, or no longer does.
+    static void RunFramesUntil(bool lowFps, std::chrono::milliseconds frameTime) {
+        while (FxHost::Instance().IsLowFps() != lowFps) {
+            PostLater(Rule::RenderDispatcher, [frameTime] { std::this_thread::sleep_for(frameTime); });
+            StepFrames(1);
+        }
+    }
+
+    Ref<FxScene> scene;
+    Ref<FxSceneContainer> left;
+    Ref<FxSceneContainer> right;
+    Ref<FxScene> guest;
+    Ref<FxNodeControl> dot;
+};
+
+TEST_F(ControlsAnimation, carriesASceneIntoAnotherContainer) {
+    const auto move = MoveTo(u"Right");
+    AnimationLog log(*move);
+    EXPECT_EQ(right->GetScene(), guest);
+    EXPECT_FALSE(left->GetScene());
+    EXPECT_EQ(XAfter(2), 0);
+
+    move->Play();
+    EXPECT_EQ(XAfter(1), 100);
+    EXPECT_EQ(XAfter(2), 300);
+    EXPECT_EQ(XAfter(3), 400);
+    EXPECT_EQ(log.Take(), "start stop:Stop");
+    EXPECT_TRUE(GuestHasItsNodes());
+
+    EXPECT_FALSE(move->BeginAnimation({}));
+    move->Play();
+    move->SetPlaybackPercentage(0);
+    move->Reset();
+    EXPECT_EQ(XAfter(1), 400);
+    EXPECT_EQ(log.Take(), "");
+}
+
+TEST_F(ControlsAnimation, isPausedGoesOnAndIsTakenBack) {
+    const auto move = MoveTo(u"Right");
+    AnimationLog log(*move);
+    move->Play(0, 1, 1, AnimationPlayMode::Once, Interpolate::InQuad);
+    EXPECT_EQ(XAfter(2), 100);
+    EXPECT_EQ(move->GetPlaybackPercentage(), 0);
+
+    move->Pause();
+    move->Proceed();
+    EXPECT_EQ(XAfter(2), 100);
+    EXPECT_EQ(move->GetPlaybackPercentage(), 0.25f);
+
+    move->Play(IFxAnimation::CURRENT_PLAYBACK_PERCENTAGE, 1, 1, AnimationPlayMode::PingPong);
+    EXPECT_EQ(XAfter(1), 200);
+    EXPECT_EQ(XAfter(3), 300);
+
+    move->Reset();
+    EXPECT_EQ(log.Take(), "start stop:Pause start loop stop:Reset");
+    EXPECT_EQ(left->GetScene(), guest);
+    EXPECT_EQ(XAfter(1), 0);
+    EXPECT_TRUE(GuestHasItsNodes());
+}
+
+TEST_F(ControlsAnimation, droppedUnplayedItLeavesTheSceneAtItsNewPlace) {
+    MoveTo(u"Right");
+    EXPECT_EQ(XAfter(1), 400);
+    EXPECT_TRUE(GuestHasItsNodes());
+}
+
+TEST_F(ControlsAnimation, theNextCanBeBegunWhenOneEnds) {
+    const auto there = MoveTo(u"Right");
+    Ref<FxControlsAnimation> back;
+    MessageCallbackListener<FxAnimationPlaybackInfo> turnRound([&](const auto&) {
+        back = MoveTo(u"Left");
+        back->Play();
+    });
+    there->GetStopPlayEventSource().Bind(&turnRound);
+
+    there->Play();
+    EXPECT_EQ(XAfter(4), 400);
+    EXPECT_EQ(XAfter(1), 300);
+    EXPECT_EQ(XAfter(4), 0);
+    EXPECT_TRUE(GuestHasItsNodes());
+}
+
+TEST_F(ControlsAnimation, isRefusedForASceneThatCannotBeMoved) {
+    EXPECT_FALSE(right->CreateControlAnimation(1, Ref<FxScene>()));
+    EXPECT_FALSE(right->CreateControlAnimation(1, scene));
+    EXPECT_FALSE(MoveTo(u"Inner"));
+    EXPECT_EQ(left->GetScene(), guest);
+
+    left->MoveScene(scene);
+    EXPECT_FALSE(MoveTo(u"Right"));
+}
+
+TEST_F(ControlsAnimation, intoAMainContainerEachPercentageGetsAFrameWhileTheHostKeepsUp) {
+    const auto move = MoveTo(kMain);
+    const auto setThree = [&] {
+        for (const RealFloat percentage : {0.25f, 0.5f, 0.75f}) {
+            move->SetPlaybackPercentage(percentage);
+        }
+    };
+    setThree();
+    for (const RealFloat x : {200, 400, 600, 600}) {
+        EXPECT_EQ(XAfter(1), x);
+    }
+
+    move->SetPlaybackPercentage(0);
+    RunFramesUntil(/*lowFps=*/true, std::chrono::milliseconds(26));
+    setThree();
+    EXPECT_EQ(XAfter(1), 600);
+    RunFramesUntil(/*lowFps=*/false, {});
+}
+
+TEST_F(ControlsAnimation, glidesTheChildControlsToAMarker) {
+    const Ref<Timeline> stage = AddTimeline(nullptr, u"Stage");
+    const Ref<Timeline> card = AddControl<FxTimelineControl>(stage, u"Card");
+    card->InFrame = 0;
+    Animate(card->Position, {{0, Vector3{}}, {20, Vector3{80, 0, 0}}});
+    AddControl<FxNodeControl>(card, u"Dot");
+    AddControl<FxNodeControl>(stage, u"Plain");
+    const Ref<FxScene> shown = Show(*stage);
+    dot = shown->GetDescendant<FxNodeControl>(u"Dot");
+    shown->GetDescendant<FxTimelineControl>(u"Card")->SetAsync(false);
+
+    const auto jump = shown->CreateControlAnimation(kFourFrames, u"End");
+    EXPECT_EQ(shown->GetFrame(), 20);
+    EXPECT_EQ(XAfter(1), 0);
+    jump->Play();
+    EXPECT_EQ(XAfter(2), 40);
+    jump->Reset();
+    EXPECT_EQ(XAfter(1), 80);
+
+    const CapturedTraces traces;
+    EXPECT_TRUE(shown->CreateControlAnimation(1, u"Nothing"));
+    EXPECT_TRUE(traces.Contains(TraceLevel::Error, "marker Nothing"));
+}
+
+}
+}

@@ -1,0 +1,137 @@
+#include "animation/FxTimelineAnimation.h"
+
+#include "testing/AnimationLog.h"
+#include "testing/ControlScenes.h"
+
+namespace morvik::fx {
+namespace {
+
+using namespace test;
+using namespace tilano;
+
+// The animation of the marker Loop, frames 10 to 19, of the control Clip.
+class TimelineAnimation : public SceneTest {
+protected:
+    Ref<FxScene> ShowClip() {
+        AddControl<FxTimelineControl>(root, u"Clip");
+        return Show(*root);
+    }
+
+    Ref<FxScene> scene = ShowClip();
+    Ref<FxTimelineControl> clip = scene->GetDescendant<FxTimelineControl>(u"Clip");
+    Ref<FxTimelineAnimation> animation = FxTimelineAnimation::CreateAnimation(clip, u"Loop");
+    AnimationLog log{*animation};
+};
+
+TEST_F(TimelineAnimation, playsItsPartOfTheMarker) {
+    constexpr RealFloat kCurrent = IFxAnimation::CURRENT_PLAYBACK_PERCENTAGE;
+    struct Case {
+        const char* what;
+        AnimationRequest request;
+        RealFloat afterThreeFrames, inTheEnd;
+    };
+    const Case cases[] = {
+        {"all of it", {}, 13, 19},
+        {"backwards", {1, 0}, 16, 10},
+        {"its first half, slowly", {0, 0.5f, 0.5f}, 11.5f, 14.5f},
+        {"after a delay", {.delay = 2 / kFramesPerSecond}, 11, 19},
+        {"from the share of the whole timeline where it stands", {kCurrent, 1}, 17.5f, 19},
+    };
+    for (const auto& [what, request, afterThreeFrames, inTheEnd] : cases) {
+        SCOPED_TRACE(what);
+        clip->SetFrame(50);
+        animation->Play(request);
+        StepFrames(3);
+        EXPECT_EQ(clip->GetFrame(), afterThreeFrames);
+        EXPECT_EQ(log.Take(), "start");
+        StepFrames(12);
+        EXPECT_EQ(clip->GetFrame(), inTheEnd);
+        EXPECT_EQ(log.Take(), "stop:Stop");
+    }
+}
+
+TEST_F(TimelineAnimation, tellsOfEveryTurnOfItsOwnMarkerOnly) {
+    const Ref<FxTimelineAnimation> intro = FxTimelineAnimation::CreateAnimation(clip, u"Intro");
+    AnimationLog introLog(*intro);
+
+    animation->Play(0, 1, 3, AnimationPlayMode::PingPong);
+    StepFrames(7);
+    EXPECT_EQ(log.Take(), "start loop:Stop loop:Stop");
+    EXPECT_EQ(introLog.Take(), "");
+}
+
+TEST_F(TimelineAnimation, pausesProceedsStopsAndResets) {
+    animation->Pause();
+    EXPECT_EQ(log.Take(), "");
+
+    animation->Play();
+    StepFrames(3);
+    animation->Pause();
+    StepFrames(2);
+    EXPECT_EQ(log.Take(), "start stop:Pause stop:Pause");
+    EXPECT_NEAR(animation->GetPlaybackPercentage(), 3 / 9.0f, 1e-5);
+
+    animation->Proceed();
+    StepFrames(2);
+    EXPECT_EQ(clip->GetFrame(), 15);
+    animation->Stop();
+    EXPECT_EQ(log.Take(), "start:Proceed stop:Pause stop:Stop");
+    EXPECT_FLOAT_EQ(clip->GetFrame(), 19);
+
+    animation->Reset();
+    EXPECT_EQ(log.Take(), "stop:Reset");
+    EXPECT_FLOAT_EQ(clip->GetFrame(), 10);
+}
+
+TEST_F(TimelineAnimation, proceedsFromItsBeginningTheFirstTime) {
+    animation->Proceed();
+    StepFrames(2);
+    EXPECT_FLOAT_EQ(clip->GetFrame(), 12);
+    StepFrames(8);
+    EXPECT_EQ(log.Take(), "start:Proceed stop:Stop");
+
+    clip->PlayMarker(u"Intro", PlaybackMode::Loop, 2, false, 0, Interpolate::NoEasing);
+    StepFrames(1);
+    FxTimelineAnimation::CreateAnimation(clip, u"Intro")->Proceed();
+    StepFrames(3);
+    EXPECT_EQ(clip->GetFrame(), 6) << "in the manner in which its marker was last played";
+}
+
+TEST_F(TimelineAnimation, outsideAViewIsNeitherStoppedNorResetNorProceeded) {
+    view->RemoveChild(scene);
+    animation->Stop();
+    animation->Reset();
+    animation->Proceed();
+    EXPECT_EQ(log.Take(), "");
+}
+
+TEST_F(TimelineAnimation, overAMissingMarkerMovesNothing) {
+    const Ref<FxTimelineAnimation> nothing = FxTimelineAnimation::CreateAnimation(clip, u"Nothing");
+    nothing->Play();
+    nothing->SetPlaybackPercentage(0.5f);
+    StepFrames(2);
+
+    EXPECT_EQ(clip->GetFrame(), 0);
+    EXPECT_EQ(nothing->GetPlaybackPercentage(), -1);
+    EXPECT_EQ(nothing->GetDuration(), 0);
+    EXPECT_EQ(FxTimelineAnimation::CreateAnimation(clip, u"End")->GetPlaybackPercentage(), -1);
+}
+
+TEST_F(TimelineAnimation, theControlKeepsOneForEachSpellingUntilItsSceneEnds) {
+    EXPECT_EQ(clip->GetTimelineAnimationByMarkerName(u"Loop"), clip->GetTimelineAnimationByMarkerName(u"Loop"));
+    EXPECT_NE(clip->GetTimelineAnimationByMarkerName(u"Loop"), clip->GetTimelineAnimationByMarkerName(u"LOOP"));
+    EXPECT_FALSE(clip->GetTimelineAnimationByMarkerName(u"Nothing"));
+
+    for (const auto end : {&FxScene::DestroyScene, &FxScene::Unload}) {
+        const Ref<FxScene> other = Show(*root);
+        const Ref<FxTimelineAnimation> ofScene = other->GetTimelineAnimationByMarkerName(u"Loop");
+        const Ref<FxTimelineAnimation> ofClip =
+            other->GetDescendant<FxTimelineControl>(u"Clip")->GetTimelineAnimationByMarkerName(u"Loop");
+        (other.get()->*end)();
+        host.Settle();
+        EXPECT_TRUE(ofScene->IsUniquelyReferenced() && ofClip->IsUniquelyReferenced());
+    }
+}
+
+}
+}

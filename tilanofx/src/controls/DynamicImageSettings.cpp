@@ -1,0 +1,98 @@
+#include "controls/DynamicImageSettings.h"
+
+#include "core/diagnostics/Trace.h"
+#include "core/math/SaturatingCast.h"
+#include "drawables/EdgeSoft.h"
+#include "object/FxControl.h"
+
+namespace morvik::fx::controls {
+
+using namespace tilano;
+
+namespace {
+
+constexpr std::pair<const char16_t*, EdgeSoft::Edges> kEdgeKeys[] = {
+    {u"Left", EdgeSoft::FirstColumns},
+    {u"Right", EdgeSoft::LastColumns},
+    {u"Top", EdgeSoft::FirstRows},
+    {u"Bottom", EdgeSoft::LastRows},
+};
+
+bool IsOn(const ControlAttributes& attributes, const String& key) {
+    return FindInteger(attributes, key).value_or(0) > 0;
+}
+
+void LoadName(const ControlAttributes& attributes, const String& key, String& name) {
+    if (const String* text = attributes.Find(key)) {
+        name = *text;
+    }
+}
+
+// Files count the alignments from 1.
+template <class Alignment>
+void LoadAlignment(const ControlAttributes& attributes, const String& key, Alignment& alignment) {
+    if (const std::optional<int> number = FindInteger(attributes, key)) {
+        alignment = static_cast<Alignment>(int64_t{*number} - 1);
+    }
+}
+
+ScaleType::Enum LoadScaleType(const ControlAttributes& attributes) {
+    if (FindInteger(attributes, u"Center the Image").value_or(0) != 0) {
+        return ScaleType::Center;
+    }
+    return static_cast<ScaleType::Enum>(FindInteger(attributes, u"Scale Type").value_or(ScaleType::Stretch));
+}
+
+DynamicImageSettings::Antialias LoadAntialias(const ControlAttributes& attributes) {
+    DynamicImageSettings::Antialias antialias{.enabled = IsOn(attributes, u"Enable Antialias")};
+    if (const std::optional<int> level = FindInteger(attributes, u"Level")) {
+        antialias.level = *level;
+    } else if (antialias.enabled) {
+        antialias.level = 1;
+        Debug::Trace(TraceLevel::Warning,
+                     "FxDynamicImage::OnLoad can NOT getFXDYNAMICIMAGE_ANTIALIAS_LEVEL_NAME, m_enableAntialias: %d, "
+                     "m_levelAntialias: %d\n",
+                     antialias.enabled, antialias.level);
+    }
+    for (const auto& [key, edge] : kEdgeKeys) {
+        if (IsOn(attributes, key)) {
+            antialias.edges |= edge;
+        }
+    }
+    return antialias;
+}
+
+const String* FindShadowValue(const ControlAttributes& attributes, const String& key, const char* what) {
+    const String* text = attributes.Find(key);
+    if (!text) {
+        Debug::Trace(TraceLevel::Error, "[FxDynamicImage] OnLoad failed. Shadow %s not found\n", what);
+    }
+    return text;
+}
+
+void LoadShadow(const ControlAttributes& attributes, DynamicImageSettings::Shadow& shadow) {
+    shadow.enabled = IsOn(attributes, u"Enable Shadow");
+    if (!shadow.enabled) {
+        return;
+    }
+    LoadName(attributes, u"Image Stub Shadow Name", shadow.stubName);
+    const String* color = FindShadowValue(attributes, u"Shadow Color", "color");
+    const String* opacity = FindShadowValue(attributes, u"Shadow Opacity", "opacity");
+    const String* softness = FindShadowValue(attributes, u"Shadow Softness", "softness");
+    shadow.color = color ? FxControl::ParseColorProperty(*color) : Color::None;
+    shadow.opacity = opacity ? static_cast<uint8_t>(SaturatingCast<uint32_t>(opacity->ToReal())) : 0;
+    shadow.softness = softness ? softness->ToInteger(/*base=*/0) : 0;
+}
+
+}
+
+void DynamicImageSettings::Load(const ControlAttributes& attributes) {
+    LoadName(attributes, u"Image Stub Name", stubName);
+    scaleType = LoadScaleType(attributes);
+    LoadAlignment(attributes, u"Horizontal", horizontalAlignment);
+    LoadAlignment(attributes, u"Vertical", verticalAlignment);
+    antialias = LoadAntialias(attributes);
+    LoadShadow(attributes, shadow);
+}
+
+}

@@ -1,0 +1,36 @@
+#pragma once
+
+#include "core/math/Color.h"
+#include "drawables/ScaleType.h"
+#include "object/ControlAttributes.h"
+
+namespace morvik::fx::controls {
+
+// What a scene file says about a dynamic image.
+struct DynamicImageSettings {
+    struct Antialias {
+        bool enabled = false;
+        int level = 0;       // how many lines fade out
+        uint32_t edges = 0;  // EdgeSoft::Edges
+    };
+
+    struct Shadow {
+        bool enabled = false;
+        String stubName = u"";
+        Color color = Color::White;
+        uint8_t opacity = 0;
+        int softness = 0;  // the radius of the blur, in pixels
+    };
+
+    // Without their keys, the names and the alignments stay as they are.
+    void Load(const ControlAttributes& attributes);
+
+    String stubName = u"";
+    tilano::ScaleType::Enum scaleType = tilano::ScaleType::Stretch;
+    tilano::HorizontalAlignment::Enum horizontalAlignment = tilano::HorizontalAlignment::Center;
+    tilano::VerticalAlignment::Enum verticalAlignment = tilano::VerticalAlignment::Center;
+    Antialias antialias;
+    Shadow shadow;
+};
+
+}

@@ -1,0 +1,195 @@
+// The nodes of a dynamic image: the stub, its twin of the other kind, and the shadow. All under the host lock.
+
+#include "controls/FxDynamicImage.h"
+
+#include "core/diagnostics/Trace.h"
+#include "core/math/SaturatingCast.h"
+#include "core/registry/ClassFactory.h"
+#include "drawables/effects/AntiAliasWipeEffect.h"
+#include "graphics/GraphicsDevice.h"
+#include "scene/FindNode.h"
+
+namespace morvik::fx::controls {
+
+using namespace tilano;
+
+namespace {
+
+bool IsShown(const TransformNode* node) {
+    return node && node->Visible.Value();
+}
+
+Ref<WipeEffect> CreateAntiAliasWipeEffect(int width, int height, uint32_t edges, int level) {
+    const Ref<AntiAliasWipeEffect> effect =
+        ClassFactory::Instance().Create<AntiAliasWipeEffect>(AntiAliasWipeEffect::s_ClassNameHash);
+    if (effect) {
+        effect->Width = width;
+        effect->Height = height;
+        effect->Boundary = edges;
+        effect->AADepth = level;
+        effect->Initialize();
+    }
+    return effect;
+}
+
+// A node has room for one wipe, and multisampling does better.
+void SoftenEdges(RenderableNode& node, const DynamicImageSettings::Antialias& antialias) {
+    if (!antialias.enabled || GraphicsDevice::GetUseMSAA() || node.HasEffect(WipeEffect::s_ClassNameHash)) {
+        return;
+    }
+    const Vector3 size = node.GetBaseSize();
+    if (const Ref<WipeEffect> effect = CreateAntiAliasWipeEffect(
+            SaturatingCast<int>(size.x), SaturatingCast<int>(size.y), antialias.edges, antialias.level)) {
+        effect->SetNode(&node);
+        node.AddEffect(effect);
+    }
+}
+
+// A node of the other kind that looks and moves as this one does, and lies right behind it.
+template <class Twin, class Original>
+Ref<Twin> AddTwin(Original& original) {
+    const Ref<Twin> twin = ClassFactory::Instance().Create<Twin>(Twin::s_ClassNameHash);
+    twin->CopyRenderable(original);
+    twin->Size = original.Size.Value();
+    twin->CopyTransform(original);
+    if (Node* parent = original.GetParent()) {
+        parent->AttachAfter(&original, twin);
+    }
+    return twin;
+}
+
+template <class From, class To>
+void ShowInstead(const Ref<From>& from, Ref<To>& to) {
+    if (from) {
+        if (!to) {
+            to = AddTwin<To>(*from);
+        }
+        from->SetVisible(false);
+    }
+    if (to) {
+        to->SetVisible(true);
+    }
+}
+
+// A shadow is larger than its image by its blur.
+void ShowCentered(Sprite& sprite, const Ref<Texture>& texture) {
+    sprite.SetTexture(texture);
+    sprite.SetScaleType(ScaleType::Center, /*update=*/true);
+}
+
+}
+
+// ---- Finding them
+
+bool FxDynamicImage::BindStub() {
+    m_sprite = FindNode<Sprite>(GetNode(), m_settings.stubName);
+    if (m_sprite) {
+        PostLoadInitialize(*m_sprite);
+        FitSprite();
+        return true;
+    }
+    m_ninePatchSprite = FindNode<NinePatchSprite>(GetNode(), m_settings.stubName);
+    if (m_ninePatchSprite) {
+        PostLoadInitialize(*m_ninePatchSprite);
+    }
+    return m_ninePatchSprite != nullptr;
+}
+
+template <class Stub>
+void FxDynamicImage::PostLoadInitialize(Stub& stub) {
+    m_defaultTexture = stub.GetTexture();
+    SoftenEdges(stub, m_settings.antialias);
+}
+
+void FxDynamicImage::BindShadowStub() {
+    if (!m_settings.shadow.enabled || !m_sprite) {
+        return;
+    }
+    m_shadowSprite = FindNode<Sprite>(GetNode(), m_settings.shadow.stubName);
+    if (!m_shadowSprite) {
+        Debug::Trace(TraceLevel::Error, "FxDynamicImage failed post-load. DropShadow sprite NULL.\n");
+        return;
+    }
+    m_shadowSprite->SetScaleType(ScaleType::Center, /*update=*/true);
+    m_shadowStubTexture = m_shadowSprite->GetTexture();
+}
+
+// ---- What they show
+
+bool FxDynamicImage::IsNinePatch(const FxImage* image) {
+    return image && image->IsValid() && image->GetNinePatchInfo() && image->GetNinePatchInfo()->IsValid();
+}
+
+void FxDynamicImage::SwapImageNode(bool toNinePatch) {
+    if (toNinePatch) {
+        ShowInstead(m_sprite, m_ninePatchSprite);
+    } else {
+        ShowInstead(m_ninePatchSprite, m_sprite);
+    }
+}
+
+// False when there is nothing to show, or no node to show it.
+bool FxDynamicImage::ShowImage(const FxImage& image, const Ref<Texture>& shadow) {
+    if (!image.IsValid() || !image.GetTexture()) {
+        return false;
+    }
+    if (IsShown(m_sprite)) {
+        m_sprite->SetTexture(image.GetTexture());
+        FitSprite();
+        if (m_ninePatchSprite) {
+            m_ninePatchSprite->SetTexture(nullptr);
+        }
+        if (shadow) {
+            AttachDropShadow(shadow);
+        }
+        return true;
+    }
+    if (IsShown(m_ninePatchSprite)) {
+        m_ninePatchSprite->SetTexture(image.GetTexture());
+        m_ninePatchSprite->SetNinePatchInfo(image.GetNinePatchInfo());
+        if (m_sprite) {
+            m_sprite->SetTexture(nullptr);
+        }
+        return true;
+    }
+    return false;
+}
+
+void FxDynamicImage::FitSprite() {
+    m_sprite->SetScaleType(m_settings.scaleType, /*update=*/false);
+    m_sprite->SetTextureHorizontalAlignment(m_settings.horizontalAlignment, /*update=*/false);
+    m_sprite->SetTextureVerticalAlignment(m_settings.verticalAlignment, /*update=*/true);
+}
+
+void FxDynamicImage::AttachDropShadow(const Ref<Texture>& shadow) {
+    m_shadowSprite->MaterialInstance.SetMaterial(materials::kDropShadow);
+    m_shadowSprite->MaterialInstance.SetFragmentParameter(blocks::kDropShadowColor, m_settings.shadow.color);
+    ShowCentered(*m_shadowSprite, shadow);
+}
+
+// False when there is no node.
+bool FxDynamicImage::RestoreDefaultTexture() {
+    if (m_sprite) {
+        m_sprite->SetTexture(m_defaultTexture);
+        FitSprite();
+    }
+    if (m_ninePatchSprite) {
+        m_ninePatchSprite->SetTexture(m_defaultTexture);
+    }
+    if (m_shadowSprite) {
+        ShowCentered(*m_shadowSprite, m_shadowStubTexture);
+    }
+    return m_sprite || m_ninePatchSprite;
+}
+
+SizeF FxDynamicImage::GetSize() const {
+    const SizeI size = CallAndWait(Rule::Timeline, [this] {
+        if (IsShown(m_sprite)) {
+            return m_sprite->Size.Value();
+        }
+        return IsShown(m_ninePatchSprite) ? m_ninePatchSprite->Size.Value() : SizeI();
+    });
+    return {static_cast<RealFloat>(size.width), static_cast<RealFloat>(size.height)};
+}
+
+}

@@ -1,0 +1,302 @@
+#include "controls/FxDynamicImage.h"
+
+#include "host/FxHost.h"
+#include "image/FxImageManager.h"
+#include "testing/CapturedTraces.h"
+#include "testing/ControlScenes.h"
+#include "testing/Sprites.h"
+#include "testing/TestWindow.h"
+
+#include <gmock/gmock.h>
+
+#include <thread>
+
+namespace morvik::fx::controls {
+namespace {
+
+using namespace test;
+using namespace test::colors;
+using namespace tilano;
+using State = FxDynamicImageState;
+
+Ref<Texture> Plain(int width, int height, uint32_t color) {
+    return MakeTexture(width, height, [=](int, int) { return color; });
+}
+
+Ref<FxImage> PlainImage(int width, int height, uint32_t color) {
+    const AutoHostLock lock;
+    return FxHost::Instance().GetFxImageManager()->CreateImage(Plain(width, height, color));
+}
+
+// The stub is blue, and covers the square from (8, 8) to (32, 32).
+class DynamicImageTest : public SceneTest {
+protected:
+    using SceneTest::SceneTest;
+
+    Ref<Timeline> AddImage(ControlAttributes attributes = {}) {
+        attributes.Add(u"Image Stub Name", u"Stub");
+        const Ref<Timeline> timeline = AddControl<FxDynamicImage>(root, u"Image", attributes);
+        timeline->Markers.Set({{u"unloaded_intro", 0, 4},
+                               {u"unloaded_to_loading", 10, 4},
+                               {u"loading_loop", 20, 4},
+                               {u"loading_to_loaded", 30, 4},
+                               {u"loading_to_failed", 40, 4}});
+        AddSprite(*timeline, {8, 8, 32, 32}, Plain(2, 2, kBlue))->Name = u"Stub";
+        return timeline;
+    }
+
+    void Load() { control = Show(*root)->GetDescendant<FxDynamicImage>(u"Image"); }
+
+    Ref<FxDynamicImage> control;
+};
+
+// ---- States
+
+class DynamicImageStates : public DynamicImageTest {
+protected:
+    // The first frame of the marker that the timeline has come to, once every marker would be over.
+    int MarkerReached() {
+        StepFrames(12);
+        return static_cast<int>(control->GetFrame()) / 10 * 10;
+    }
+};
+
+TEST_F(DynamicImageStates, eachPlaysItsMarkerAndOnlyLoadingRepeats) {
+    AddImage();
+    Load();
+    std::vector<std::pair<int, int>> steps;
+    control->m_onStateChanged.connect([&](State::Enum from, State::Enum to) { steps.emplace_back(from, to); });
+    EXPECT_TRUE(control->IsPlaying());
+    EXPECT_EQ(MarkerReached(), 0);
+
+    control->SetLoading();
+    StepFrames(1);
+    EXPECT_EQ(control->GetFrame(), 11);
+    EXPECT_EQ(MarkerReached(), 20);
+    EXPECT_TRUE(control->IsPlaying());
+
+    control->SetLoadedImage(PlainImage(1, 1, kRed));
+    EXPECT_EQ(MarkerReached(), 30);
+    EXPECT_FALSE(control->IsPlaying());
+
+    control->SetFailed();
+    EXPECT_EQ(MarkerReached(), 40);
+    EXPECT_EQ(steps, (decltype(steps){{1, 2}, {2, 3}, {3, 4}, {4, 5}}));
+}
+
+TEST_F(DynamicImageStates, theLastCallOfAFrameDecides) {
+    AddImage();
+    Load();
+    const Ref<FxImage> image = PlainImage(1, 1, kRed);
+    const std::function<void()> loading = [&] { control->SetLoading(); };
+    const std::function<void()> failed = [&] { control->SetFailed(); };
+    const std::function<void()> loaded = [&] { control->SetLoadedImage(image); };
+    const std::function<void()> cleared = [&] { control->SetLoadedImage(Ref<FxImage>()); };
+    struct Case {
+        const char* what;
+        std::function<void()> first, second;
+        int marker;
+    };
+    for (const auto& [what, first, second, marker] : std::initializer_list<Case>{
+             {"a stopped lead-in starts no loop", loading, failed, 40},
+             {"an image ends the lead-in", loading, loaded, 30},
+             {"the same image again is no news", failed, loaded, 40},
+             {"loading anew waits for the clearing before it", cleared, loading, 20},
+         }) {
+        SCOPED_TRACE(what);
+        {
+            const AutoHostLock noFrameBetween;
+            first();
+            second();
+        }
+        EXPECT_EQ(MarkerReached(), marker);
+    }
+}
+
+TEST_F(DynamicImageStates, withoutAStubEveryImageFails) {
+    AddImage()->GetChildren()[0]->Name = u"Other";
+    Load();
+    EXPECT_EQ(control->GetState(), State::Initial);
+    EXPECT_EQ(control->GetSize(), SizeF());
+
+    control->SetLoadedImage(PlainImage(1, 1, kRed));
+    EXPECT_EQ(MarkerReached(), 40);
+}
+
+TEST_F(DynamicImageStates, missingMarkersBlockNoThread) {
+    const CapturedTraces traces;
+    AddImage()->Markers.Set({});
+    Load();
+    const Ref<FxImage> images[] = {PlainImage(1, 1, kRed), PlainImage(1, 1, kGreen)};
+    for (int round = 0; round < 200; ++round) {
+        control->SetLoadedImage(images[round % 2]);
+        control->SetLoading();
+    }
+    host.Settle();
+    EXPECT_EQ(control->GetState(), State::LoadingBegun);
+    EXPECT_EQ(traces.Count("Play invalid marker 'unloaded_to_loading'"), 200);
+}
+
+// ---- Attributes
+
+TEST(DynamicImageSettings, colorsHaveTwoForms) {
+    for (const auto& [text, color] : std::initializer_list<std::pair<String, Color>>{
+             {u"Vector3:(1, 0.5, 0.25)", {1, 0.5f, 0.25f, 1}},
+             {u"Vector3:(1,,2", {1, 2, 0, 1}},
+             {u"Vector3:(", {0, 0, 0, 1}},
+             {u"0:0.5:1:0", {0, 0.5f, 1, 1}},
+             {u"0.25", {0.25f, 0, 0, 1}},
+             {u"", {0, 0, 0, 1}},
+         }) {
+        EXPECT_EQ(FxControl::ParseColorProperty(text), color) << text.ToStdString();
+    }
+}
+
+TEST(DynamicImageSettings, missingValuesOfWhatIsEnabledAreTraced) {
+    const CapturedTraces traces;
+    DynamicImageSettings settings;
+    settings.Load({});
+    EXPECT_THAT(traces.Texts(), testing::IsEmpty());
+
+    settings.Load({{u"Enable Antialias", u"1"}, {u"Enable Shadow", u"1"}});
+    EXPECT_EQ(settings.antialias.level, 1);
+    EXPECT_EQ(settings.shadow.color, Color::None);
+    EXPECT_TRUE(traces.Contains(TraceLevel::Warning, "m_enableAntialias: 1, m_levelAntialias: 1"));
+    EXPECT_EQ(traces.Count("[FxDynamicImage] OnLoad failed. Shadow "), 3);
+}
+
+// ---- Pictures. Nine-patches and Java's sources are in ControlNativesTest.cpp.
+
+class DynamicImagePictures : public DynamicImageTest {
+protected:
+    DynamicImagePictures() : DynamicImageTest(RunningHost::Graphics::Real) {
+        view = RunningHost::AddView(window);
+        const AutoHostLock lock;
+        view->SetClearColor({0, 0, 0, 1});
+    }
+    ~DynamicImagePictures() override { view->ReleaseSurface(); }
+
+    Picture Draw() {
+        StepFrames(1);
+        return window.Newest();
+    }
+
+    TestWindow window{40, 40};
+};
+
+TEST_F(DynamicImagePictures, theImageIsFittedAsTheFileSays) {
+    struct Case {
+        const char* what;
+        ControlAttributes attributes;
+        RectangleI area;  // of an image of 12 by 4 pixels
+    };
+    for (const auto& [what, attributes, area] : std::initializer_list<Case>{
+             {"stretched", {}, {8, 8, 32, 32}},
+             {"fitted", {{u"Scale Type", u"2"}}, {8, 16, 32, 24}},
+             {"at the top right", {{u"Scale Type", u"8"}, {u"Horizontal", u"3"}, {u"Vertical", u"1"}}, {20, 8, 32, 12}},
+             {"centred in spite of all",
+              {{u"Scale Type", u"2"}, {u"Vertical", u"1"}, {u"Center the Image", u"1"}},
+              {14, 18, 26, 22}},
+         }) {
+        SCOPED_TRACE(what);
+        view->RemoveAllChildren();
+        root->DetachAll();
+        AddImage(attributes);
+        Load();
+        control->SetLoadedImage(PlainImage(12, 4, kRed));
+
+        const Picture picture = Draw();
+        EXPECT_TRUE(picture.Shows(area.left, area.top, kRed));
+        EXPECT_TRUE(picture.Shows(area.right - 1, area.bottom - 1, kRed));
+        EXPECT_EQ(std::ranges::count(picture.Pixels(), kRed), area.Width() * area.Height());
+        EXPECT_EQ(control->GetSize(), (SizeF{24, 24}));
+    }
+}
+
+TEST_F(DynamicImagePictures, changesWithinAFrameEndOnTheLastAndNullStillClears) {
+    AddImage();
+    Load();
+    {
+        const AutoHostLock noFrameBetween;
+        control->SetLoadedImage(PlainImage(1, 1, kRed));
+        control->SetLoadedImage(Ref<FxImage>());
+        control->SetLoadedImage(PlainImage(1, 1, kGreen));
+    }
+    EXPECT_TRUE(Draw().Shows(20, 20, kGreen));
+    control->SetLoadedImage(Ref<Texture>());
+    EXPECT_TRUE(Draw().Shows(20, 20, kBlue));
+}
+
+TEST_F(DynamicImagePictures, rapidChangesFromOtherThreadsEndOnTheLastImage) {
+    AddImage();
+    Load();
+    const Ref<FxImage> images[] = {PlainImage(1, 1, kRed), nullptr, PlainImage(1, 1, kWhite)};
+    const auto changeOften = [&] {
+        for (size_t round = 0; round < 300; ++round) {
+            control->SetLoadedImage(images[round % std::size(images)]);
+        }
+        const uint8_t green[] = {0, 255, 0, 255};
+        control->SetLoadedImage(1, 1, TextureFormat::RGBA8888, green, sizeof green);
+    };
+    {
+        const std::jthread first(changeOften), second(changeOften);
+        StepFrames(5);
+    }
+    EXPECT_TRUE(Draw().Shows(20, 20, kGreen));
+}
+
+TEST_F(DynamicImagePictures, aResetBringsBackTheStubAndTheControlWorksAsBefore) {
+    AddImage();
+    Load();
+    const Ref<FxImage> image = PlainImage(1, 1, kRed);
+    {
+        const AutoHostLock lock;
+        control->SetLoadedImage(image);
+        control->Reset();
+    }
+    EXPECT_TRUE(Draw().Shows(20, 20, kBlue));
+    EXPECT_EQ(control->GetState(), State::Unloaded);
+
+    control->SetLoading();
+    StepFrames(6);
+    EXPECT_EQ(control->GetState(), State::Loading);
+    control->SetLoadedImage(image);
+    EXPECT_TRUE(Draw().Shows(20, 20, kRed));
+}
+
+TEST_F(DynamicImagePictures, onlyTheNamedEdgesFadeOut) {
+    AddImage({{u"Enable Antialias", u"1"}, {u"Level", u"2"}, {u"Left", u"1"}, {u"Top", u"1"}, {u"Right", u"0"}});
+    Load();
+    control->SetLoadedImage(PlainImage(24, 24, kRed));
+
+    const Picture picture = Draw();
+    EXPECT_TRUE(picture.Shows(8, 20, 0x320000ff));
+    EXPECT_TRUE(picture.Shows(20, 8, 0x320000ff));
+    EXPECT_TRUE(picture.Shows(20, 9, 0x640000ff));
+    EXPECT_TRUE(picture.Shows(10, 10, kRed));
+    EXPECT_TRUE(picture.Shows(31, 31, kRed));
+}
+
+TEST_F(DynamicImagePictures, anImageCastsItsShadowUntilItIsCleared) {
+    const Ref<Timeline> timeline = AddImage({{u"Center the Image", u"1"},
+                                             {u"Enable Shadow", u"1"},
+                                             {u"Image Stub Shadow Name", u"Shadow"},
+                                             {u"Shadow Color", u"0:1:0"},
+                                             {u"Shadow Opacity", u"128"},
+                                             {u"Shadow Softness", u"3"}});
+    AddSprite(*timeline, {16, 16, 40, 40}, Plain(2, 2, 0))->Name = u"Shadow";
+    Load();
+    control->SetLoadedImage(PlainImage(12, 12, kRed));
+
+    const Picture picture = Draw();
+    EXPECT_TRUE(picture.Shows(24, 24, kRed));
+    EXPECT_TRUE(picture.Shows(28, 28, 0x008000ff));
+    EXPECT_TRUE(picture.Shows(34, 28, 0x003000ff, /*tolerance=*/0x18)) << "half way through the blur";
+    EXPECT_TRUE(picture.Shows(38, 28, kBlack));
+
+    control->SetLoadedImage(Ref<FxImage>());
+    EXPECT_TRUE(Draw().Shows(28, 28, kBlack));
+}
+
+}
+}

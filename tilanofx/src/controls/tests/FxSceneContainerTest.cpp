@@ -1,0 +1,165 @@
+#include "controls/FxSceneContainer.h"
+
+#include "host/FxHost.h"
+#include "testing/CapturedTraces.h"
+#include "testing/ControlScenes.h"
+
+namespace morvik::fx::controls {
+namespace {
+
+using namespace test;
+using namespace tilano;
+
+// A scene with the containers Left, 1280 by 720, and Right, 400 by 300. Guests are 200 by 100.
+class SceneContainer : public SceneTest {
+protected:
+    void ShowWith(const ControlAttributes& leftAttributes = {}) {
+        AddControl<FxSceneContainer>(root, u"Left", leftAttributes)->Dimensions = SizeI{1280, 720};
+        AddControl<FxSceneContainer>(root, u"Right")->Dimensions = SizeI{400, 300};
+        scene = Show(*root);
+        left = scene->GetDescendant<FxSceneContainer>(u"Left");
+        right = scene->GetDescendant<FxSceneContainer>(u"Right");
+    }
+
+    Ref<FxScene> NewGuest() { return files.Load(*guestRoot); }
+
+    static bool Hosts(const FxNodeControl& parent, const FxScene& guest) {
+        return guest.GetParent().get() == &parent && guest.GetNode()->GetParent() == parent.GetNode();
+    }
+
+    static bool IsLoose(const FxScene& guest) {
+        return !guest.GetParent() && !guest.GetNode()->GetParent() && guest.GetPosition() == Vector3();
+    }
+
+    static constexpr Vector3 kMiddleOfLeft{540, 310, 0};
+    static constexpr Vector3 kMiddleOfRight{100, 100, 0};
+
+    const Ref<Timeline> guestRoot = AddTimeline(nullptr, u"Guest");
+    Ref<FxScene> scene;
+    Ref<FxSceneContainer> left;
+    Ref<FxSceneContainer> right;
+};
+
+TEST_F(SceneContainer, showsOneSceneAtATimeInItsMiddle) {
+    ShowWith();
+    const Ref<FxScene> first = NewGuest();
+    guestRoot->Scale = Vector3{0.5f, 0.5f, 1};
+    const Ref<FxScene> second = NewGuest();
+
+    left->SetScene(first);
+    left->SetScene(nullptr);
+    EXPECT_TRUE(Hosts(*left, *first));
+    EXPECT_EQ(first->GetPosition(), kMiddleOfLeft);
+
+    left->SetScene(second);
+    EXPECT_TRUE(IsLoose(*first));
+    EXPECT_EQ(second->GetPosition(), (Vector3{590, 335, 0}));
+
+    second->DestroyScene();
+    EXPECT_FALSE(left->GetScene());
+    EXPECT_TRUE(IsLoose(*second));
+}
+
+TEST_F(SceneContainer, aGuestPlaysAndGoesOnPlayingWhenItMoves) {
+    ShowWith();
+    const Ref<FxScene> guest = NewGuest();
+    left->SetScene(guest);
+    guest->PlayMarker(u"Intro", PlaybackMode::Once, 1, false, 0, Interpolate::NoEasing);
+    StepFrames(2);
+
+    right->SetScene(guest);
+    StepFrames(2);
+
+    EXPECT_FALSE(left->GetScene());
+    EXPECT_EQ(guest->GetFrame(), 4);
+    EXPECT_EQ(guest->GetWorldPosition(), kMiddleOfRight);
+    EXPECT_TRUE(guest->IsActive());
+}
+
+TEST_F(SceneContainer, movesItsSceneToAnyTimelineControl) {
+    ShowWith();
+    const Ref<FxScene> guest = NewGuest();
+    left->SetScene(guest);
+
+    right->MoveScene(left);
+    EXPECT_TRUE(Hosts(*left, *guest));
+    left->MoveScene(scene);
+    EXPECT_TRUE(Hosts(*scene, *guest));
+
+    right->SetScene(guest);
+    right->MoveScene(view);
+    EXPECT_TRUE(IsLoose(*guest));
+}
+
+TEST_F(SceneContainer, refusesTheSceneThatItIsIn) {
+    ShowWith();
+    const Ref<FxScene> guest = NewGuest();
+    left->SetScene(guest);
+    const CapturedTraces quiet;
+
+    left->SetScene(scene);
+
+    EXPECT_TRUE(Hosts(*left, *guest));
+    EXPECT_EQ(scene->GetParent(), view);
+}
+
+TEST_F(SceneContainer, batchesSkipWhatHasNoPartner) {
+    ShowWith();
+    const Ref<FxScene> first = NewGuest();
+    const Ref<FxScene> second = NewGuest();
+
+    FxSceneContainer::BatchSetScenes({nullptr, left, right}, {first, second});
+    EXPECT_TRUE(IsLoose(*first));
+    EXPECT_TRUE(Hosts(*left, *second));
+
+    FxSceneContainer::BatchMoveScenes({left, right}, {right});
+    EXPECT_TRUE(Hosts(*right, *second));
+
+    FxSceneContainer::BatchRemoveScenes({nullptr, left, right});
+    EXPECT_TRUE(IsLoose(*second));
+}
+
+TEST_F(SceneContainer, resetLeavesItWithItsDefaultSceneInItsMiddle) {
+    const String path = files.Save(*guestRoot);
+    ShowWith({{FxSceneContainer::kDefaultScene, path}});
+    const auto reset = [&] { CallAndWait(Rule::HostLock, [&] { scene->Reset(); }); };
+    const Ref<FxScene> initial = left->GetScene();
+    ASSERT_TRUE(initial);
+    right->SetScene(NewGuest());
+
+    reset();
+    EXPECT_EQ(left->GetScene(), initial);
+    EXPECT_FALSE(right->GetScene());
+
+    left->SetScene(NewGuest());
+    reset();
+    EXPECT_EQ(left->GetScene()->GetLoadedFile(), path);
+    EXPECT_EQ(left->GetScene()->GetPosition(), kMiddleOfLeft);
+}
+
+TEST_F(SceneContainer, aFileThatIsItsOwnDefaultSceneDoesNotLoadForEver) {
+    const CapturedTraces traces;
+    AddControl<FxSceneContainer>(root, u"Mirror", {{FxSceneContainer::kDefaultScene, files.PathOf("self.tln")}});
+
+    EXPECT_TRUE(FxScene::Create(files.Save(*root, "self.tln"), true));
+    EXPECT_TRUE(traces.Contains(TraceLevel::Error, "would contain itself"));
+}
+
+TEST_F(SceneContainer, showsAPreviewSceneOnlyInPreviewMode) {
+    ShowWith();
+    const CapturedTraces quiet;
+    const auto preview = [&](const String& path) {
+        return CallAndWait(Rule::HostLock,
+                           [&] { return left->SetPreviewState({{FxSceneContainer::kPreviewScene, path}}); });
+    };
+    EXPECT_TRUE(preview(files.Save(*guestRoot)));
+    EXPECT_FALSE(left->GetScene());
+
+    host->AddHostMode(HOST_MODE_PREVIEW);
+    EXPECT_FALSE(preview(files.PathOf("missing.tln")));
+    EXPECT_TRUE(preview(files.Save(*guestRoot)));
+    EXPECT_TRUE(left->GetScene());
+}
+
+}
+}

@@ -1,0 +1,35 @@
+#include "host/FxBase.h"
+
+#include "core/diagnostics/Trace.h"
+#include "host/FxHost.h"
+#include "host/NativeWeakIdTable.h"
+#include "host/TypeIds.h"
+
+namespace morvik::fx {
+
+// Here and no earlier, since the destructors of subclasses may still post calls.
+FxBase::~FxBase() {
+    FxHost::Instance().CancelOperations(this);
+}
+
+int32_t FxBase::Release() const {
+    if (const int32_t count = ReleaseUnlessLast()) {
+        return count;
+    }
+    AutoHostLock lock;
+    return NativeWeakIdReferencedBase::Release();
+}
+
+Ref<FxBase> FxBase::GetObjectFromId(const NativeWeakId& id) {
+    Ref<FxBase> object = GetNativeWeakIdTable().Get<FxBase>(id);
+    if (!object) {
+        Debug::Trace(TraceLevel::Debug, "%s (%d) %s invalid weakid\n", __PRETTY_FUNCTION__, __LINE__, id.ToString());
+    }
+    return object;
+}
+
+const Guid& FxBase::GetTypeIdStatic() {
+    return typeids::kFxBase;
+}
+
+}

@@ -1,0 +1,302 @@
+// The render thread: every wake is one pass over the hosted views and the queues.
+
+#include "content/LibraryManager.h"
+#include "core/diagnostics/Trace.h"
+#include "core/statistics/Statistics.h"
+#include "graphics/GraphicsDevice.h"
+#include "graphics/TextureLibrary.h"
+#include "host/FxHost.h"
+#include "host/FxPaceMaker.h"
+#include "host/HostStatistics.h"
+#include "scene/Dirty.h"
+#include "scene/FrameCounter.h"
+#include "text/TextLayoutWorker.h"
+#include "text/glyphs/GlyphCache.h"
+#include "view/FxView.h"
+
+#include <algorithm>
+
+namespace morvik::fx {
+
+using namespace tilano;
+
+namespace {
+
+// Runs what is queued now; what that queues waits for the next pass. The dispatcher's own batch would hold its mutex
+// throughout, and so hold up every thread that posts, with all the locks that thread has.
+void Drain(QueueDispatcher& dispatcher) {
+    if (!dispatcher.GetNotEmptyEvent().Wait(0)) {
+        return;
+    }
+    const TimeLog::Scope timing(stats::FxHost_Dispatch);
+    const Ref<OperationBase> end = dispatcher.EnqueueNoOp();
+    while (!end->IsDone() && dispatcher.ExecuteNextOperation(0)) {
+    }
+}
+
+}
+
+int FxHost::RenderThread() {
+    Statistics& statistics = Statistics::Instance();
+    for (uint32_t wake = m_eventGroup.Wait(); !(wake & kQuit); wake = m_eventGroup.Wait()) {
+        statistics.SetCurrentFrameRendered(false);
+        statistics.BeginFrame();
+        RenderThread_RunPass(wake);
+        statistics.EndFrame();
+    }
+    if (m_processEnds) {
+        m_renderThreadParked.Signal();
+        ManualResetEvent().Wait();
+    }
+    RenderThread_Quit();
+    return 0;
+}
+
+void FxHost::RenderThread_RunPass(uint32_t wake) {
+    const TimeLog::Scope timing(stats::FxHost_Frame);
+    AutoHostLock lock;
+
+    m_renderPhase = RenderPhase::Update;
+    RenderThread_BeginFrame(wake);
+    // A step is due for as long as somebody waits for it, whichever wake was meant to bring it.
+    const Ref<Future<bool>> step = m_passViews.empty() ? nullptr : std::exchange(m_pendingStep, nullptr);
+    wake = step ? wake | kStep : wake & ~kStep;
+    const bool updates = !m_passViews.empty() && (wake & kAsksForUpdate);
+    const bool draws = (updates && (wake & kAsksForDrawing)) || (wake & kRenderOnly);
+
+    const RealFloat delta = updates ? RenderThread_TakeFrameDelta(wake) : 0;
+    if (updates) {
+        RenderThread_UpdateViews(wake, delta);
+    }
+
+    m_renderPhase = RenderPhase::Render;
+    if (draws) {
+        RenderThread_RenderViews(wake, delta);
+        m_renderPhase = RenderPhase::AfterRender;
+        m_rendered = true;
+        Statistics::Instance().SetCurrentFrameRendered(true);
+        Drain(m_renderDispatcher);
+    }
+    if (updates) {
+        ForEachPassView([this](FxView& view) { ProcessView(view); });
+    }
+    if (step) {
+        step->Set(true);
+    }
+
+    m_renderPhase = RenderPhase::Dispatch;
+    if (wake & kTimelineWork) {
+        Drain(m_timelineDispatcher);
+    }
+    if (wake & kHostWork) {
+        Drain(m_hostDispatcher);
+    }
+    RenderThread_SetUnpausedAndHasValidSurface(wake);
+    RenderThread_OpportunisticProcessing();
+    m_passViews.resize(0);
+    if (wake & kViewsChanged) {
+        m_viewsProcessedEvent.Signal();
+    }
+
+    m_renderPhase = RenderPhase::EndOfFrame;
+    RenderThread_EndFrame();
+}
+
+// Whoever still waits for this thread is let go.
+void FxHost::RenderThread_Quit() {
+    AutoHostLock lock;
+    m_renderPhase = RenderPhase::Quit;
+    if (const auto frameCounter = GetFrameCounter()) {
+        frameCounter->SignalAllFrames(false);
+    }
+    CleanUpDevice();
+    m_renderThreadId = ThreadId();
+    m_dirtyPending = false;
+    m_hadViews = false;
+    WithdrawStep_HostLocked();
+    m_viewsProcessedEvent.Signal();
+}
+
+void FxHost::RenderThread_BeginFrame(uint32_t wake) {
+    m_frameStartTime = Platform::GetHighPerformanceTimer();
+    if (m_device) {
+        m_device->BeginFrame();
+    }
+    RenderThread_ResetOneShotEvents(wake);
+
+    CollectViews_HostLocked(m_passViews);
+    if (!m_hadViews) {
+        m_lastUpdateMs = m_lastCollectionMs = Platform::GetMonotonicMilliseconds();
+    }
+    m_hadViews = !m_passViews.empty();
+
+    if (wake & kTick) {
+        m_dirtyPending = false;
+        Dirty::ClearDirty();
+    } else if (wake & kDirty) {
+        m_dirtyPending = true;
+    }
+}
+
+// The queues' events follow their contents.
+void FxHost::RenderThread_ResetOneShotEvents(uint32_t wake) {
+    const std::pair<Wake, Event*> oneShots[] = {
+        {kViewsChanged, &m_viewsChangedEvent},
+        {kSurfaceChanged, &m_surfaceChangedEvent},
+        {kPauseOrResume, &m_pauseResumeEvent},
+        {kViewRenderState, &m_viewRenderStateEvent},
+        {kTick, &m_tickEvent},
+        {kDirty, &m_dirtyEvent},
+        {kStep, &m_stepEvent},
+        {kRenderOnly, &m_renderOnlyEvent},
+    };
+    for (const auto& [bit, event] : oneShots) {
+        if (wake & bit) {
+            event->Reset();
+        }
+    }
+}
+
+RealFloat FxHost::RenderThread_TakeFrameDelta(uint32_t wake) {
+    constexpr RealFloat kStall = 0.5f;
+
+    const int64_t now = Platform::GetMonotonicMilliseconds();
+    const int64_t elapsedMs = now - std::exchange(m_lastUpdateMs, now);
+    const bool rested = std::exchange(m_rested, false);
+    const bool stepped = wake & kStep;
+    const RealFloat delta = stepped ? m_stepDelta : m_paused ? 0 : Timer::PerformanceClock::ToSeconds(elapsedMs);
+    if (delta >= kStall && (stepped || !rested)) {
+        Debug::Trace(TraceLevel::Error, "FxHost::RenderThread(): elapsed time between frames: %f\n", delta);
+    }
+    return delta;
+}
+
+// A callback may remove any view in the middle of a pass.
+void FxHost::ForEachPassView(const std::function<void(FxView&)>& visit) {
+    for (const auto& view : m_passViews) {
+        if (m_views.Contains(view.get())) {
+            visit(*view);
+        }
+    }
+}
+
+void FxHost::RenderThread_UpdateViews(uint32_t wake, RealFloat delta) {
+    GlyphCache::ProcessAll_RenderThread();  // whatever the wake: a trim may have released atlases that are about to
+                                            // draw
+    TextLayoutWorker::Instance().Process_RenderThread();
+    if (const auto debugHost = GetDebugHost()) {
+        debugHost->OnFrameUpdate();
+    }
+    ForEachPassView([=, this](FxView& view) {
+        SetupView(view);
+        // Things in motion ask for their next frame by moving, which they cannot do in a tick without time.
+        if ((wake & kTick) && m_window && view.IsRendering() && (delta == 0 || view.IsFirstFrame())) {
+            Dirty::SetDirty();
+        }
+        UpdateView(view, (wake & kStep) || !view.FollowsStepsOnly() ? delta : 0);
+    });
+}
+
+void FxHost::UpdateView(FxView& view, RealFloat delta) {
+    if (!m_device || !m_window) {
+        return;
+    }
+    if (!view.IsRendering() || view.IsFirstFrame()) {
+        delta = 0;
+        view.ClearFirstFrame();
+    }
+    const TimeLog::Scope timing(stats::FxHost_Update);
+    view.Update(*m_device, delta);
+}
+
+void FxHost::RenderThread_RenderViews(uint32_t wake, RealFloat delta) {
+    ForEachPassView([=, this](FxView& view) {
+        if (m_device && ((wake & kStep) || !view.FollowsStepsOnly())) {
+            RenderView(view, delta);
+        }
+    });
+}
+
+void FxHost::RenderView(FxView& view, RealFloat delta) {
+    const bool shown = SwitchWindowTo(view);
+    if (shown && m_window) {
+        view.PreRender(*m_device);
+    }
+    {
+        const TimeLog::Scope timing(stats::FxHost_PendingRender);
+        if (m_window) {
+            m_device->SetClearColor(view.GetClearColor());
+        }
+        m_device->ProcessPendingRendering(m_window ? PendingRenderingMode::All : PendingRenderingMode::SnapshotsOnly);
+    }
+    const Ref<FrameCounter> frameCounter = GetFrameCounter();
+    if (shown && m_window) {
+        DrawAndPresent(view, delta);
+        frameCounter->CheckFrames();
+    } else if (m_window && !view.IsRendering()) {
+        frameCounter->SignalAllFrames(false);
+    }
+}
+
+// The buffers of a new surface hold anything, and nobody tells how many it has.
+void FxHost::DrawAndPresent(FxView& view, RealFloat delta) {
+    constexpr uint32_t kWarmUpFrames = 100;
+
+    const TimeLog::Scope timing(stats::FxHost_Render);
+    if (m_warmUpFrames < kWarmUpFrames) {
+        m_device->ForceClear();
+    }
+    view.Render(*m_device);
+    m_device->Present(delta);
+    if (m_warmUpFrames == 0) {
+        m_device->Finish();
+    }
+    m_warmUpFrames = std::min(m_warmUpFrames + 1, kWarmUpFrames);
+}
+
+void FxHost::ProcessView(FxView& view) {
+    const TimeLog::Scope timing(stats::FxHost_Process);
+    view.Process(m_device.get());
+}
+
+// The pace maker ticks while a frame is wanted and something can show it.
+void FxHost::RenderThread_SetUnpausedAndHasValidSurface(uint32_t wake) {
+    const bool hasWindow = std::ranges::any_of(m_views, [](const auto& entry) { return entry.value != nullptr; });
+    const bool renders = std::ranges::any_of(m_views, [](const auto& entry) { return entry.key->IsRendering(); });
+    const bool canShow = !m_paused && hasWindow && renders;
+    if (!m_dirtyPending || !canShow) {
+        m_paceMaker->Deactivate();
+    } else if (wake & kConcernsPaceMaker) {
+        m_paceMaker->Activate();
+    }
+    m_rested = m_rested || !canShow || !Dirty::IsDirty();
+}
+
+void FxHost::RenderThread_OpportunisticProcessing() {
+    constexpr int64_t kCollectionPeriodMs = 60'000;
+
+    const int64_t now = Platform::GetMonotonicMilliseconds();
+    if (now - m_lastCollectionMs > kCollectionPeriodMs) {
+        LibraryManager::Instance().GetCurrentTextureLibrary().GarbageCollection(/*collectSources=*/true);
+        TextLayoutWorker::Instance().GarbageCollectionGlyphAtlas();
+        m_lastCollectionMs = now;
+    }
+}
+
+void FxHost::RenderThread_EndFrame() {
+    if (m_device) {
+        m_device->EndFrame(m_rendered);
+    }
+    if (!m_rendered) {
+        return;
+    }
+    m_rendered = false;
+    const int64_t now = Platform::GetHighPerformanceTimer();
+    Statistics::Instance().RenderingFrameTime().AddSample(now - m_frameStartTime);
+    if (const int64_t previous = std::exchange(m_lastRenderedTime, now)) {
+        stats::FxHost_FrameToFrameRendered.AddSample(now - previous);
+    }
+    m_frameRateWatch.AddFrame(std::chrono::nanoseconds(now - m_frameStartTime));
+}
+
+}

@@ -1,0 +1,160 @@
+// What the application adds for all scenes to use: images, texture libraries and style sheets.
+
+#include "content/DesignerFolder.h"
+#include "content/JavaPackages.h"
+#include "content/LibraryManager.h"
+#include "core/diagnostics/Trace.h"
+#include "drawables/ninepatch/NinePatchInfo.h"
+#include "graphics/TextureLibrary.h"
+#include "host/FxHost.h"
+#include "host/HostCalls.h"
+#include "image/FxImageManager.h"
+#include "settings/StyleSelector.h"
+
+namespace morvik::fx {
+
+using namespace tilano;
+
+namespace {
+
+// `load` puts the file among the sources that it is given. `request` opens the trace of a failure.
+template <class Load>
+void AddToLibraries(const String& request, Load load) {
+    const auto addTo = [&](auto& library, const char* kind) {
+        AutoLock lock(library.GetLock());
+        if (!load(*library.GetStreamSourceCollection())) {
+            Debug::Trace(TraceLevel::Debug, "%s failed to add %s library\n", request, kind);
+        }
+    };
+    addTo(LibraryManager::Instance().GetCurrentTextureLibrary(), "texture");
+    addTo(LibraryManager::Instance().GetCurrentNinePatchInfoLibrary(), "ninepatch info");
+}
+
+enum class DesignerFolder { Ignored, Preferred };
+
+void AddAssetToLibraries(const char* operation, const AssetManagerObject& assetManager, const String& apkName,
+                         const String& assetName, int index, DesignerFolder designerFolder) {
+    AddToLibraries(Format(u"%s(%s, %s, %d)", operation, apkName, assetName, index), [&](auto& sources) {
+        return (designerFolder == DesignerFolder::Preferred && sources.Load(InDesignerFolder(assetName), index)) ||
+               sources.LoadAPK(assetManager, apkName, assetName, index);
+    });
+}
+
+// False when the sheet does not parse.
+template <class... Source>
+bool InsertStyleSheet(const Source&... source) {
+    const auto sheet = MakeRef<StyleSheet>();
+    if (!sheet->ParseDocument(source...)) {
+        return false;
+    }
+    StyleSelector::Instance().InsertStyleSheet(sheet);
+    return true;
+}
+
+}
+
+Ref<FxImageManager> FxHost::GetFxImageManager() {
+    AutoLock lock(m_servicesMutex);
+    if (!m_imageManager) {
+        m_imageManager = MakeRef<FxImageManager>();
+    }
+    return m_imageManager;
+}
+
+void FxHost::ReleaseFxImageManager() {
+    AutoLock lock(m_servicesMutex);
+    const Ref<FxImageManager> manager = std::move(m_imageManager);
+    lock.Unlock();
+}
+
+AssetManagerObject FxHost::OpenPackage(const String& apkPath) const {
+    return GetAssetManagerFromApkPath(GetJavaContext(), apkPath);
+}
+
+void FxHost::AddLibraryFromFile(const String& path, int addToIndex) {
+    Post(Rule::RenderThread, [path, addToIndex] {
+        AddToLibraries(Format(u"AddLibraryFromFile(%s, %d)", path, addToIndex),
+                       [&](auto& sources) { return sources.Load(path, addToIndex); });
+    });
+}
+
+void FxHost::AddLibraryFromAPK(const String& apkName, const String& assetName, int addToIndex) {
+    Post(Rule::RenderThread, [=, this] {
+        AddAssetToLibraries("[FxHost] AddLibraryFromAPK", OpenPackage(apkName), apkName, assetName, addToIndex,
+                            DesignerFolder::Ignored);
+    });
+}
+
+void FxHost::AddLibraryFromAssetManager(const AssetManagerObject& assetManager, const String& apkName,
+                                        const String& assetName, int addToIndex) {
+    Post(Rule::RenderThread, [=] {
+        Debug::Trace(TraceLevel::Debug,
+                     "[FxHost] AddLibraryFromAssetManager, assetManager=%p, assetName=%s, addToIndex=%d.\n",
+                     assetManager.Get(), assetName, addToIndex);
+        AddAssetToLibraries("AddLibraryFromAssetManager", assetManager, apkName, assetName, addToIndex,
+                            DesignerFolder::Ignored);
+    });
+}
+
+void FxHost::AddLibrariesFromAPK(const List<String>& apkNames, const List<String>& assetNames,
+                                 const List<int>& addToIndex) {
+    if (assetNames.size() != apkNames.size() || addToIndex.size() != apkNames.size()) {
+        return;
+    }
+    Post(Rule::RenderThread, [=, this] {
+        for (size_t i = 0; i < apkNames.size(); ++i) {
+            Debug::Trace(TraceLevel::Debug,
+                         "[FxHost] AddLibrariesFromAPK, apkNames[%d]=%s, assetName[%d]=%s, addToIndex[%d]=%d.\n", i,
+                         apkNames[i], i, assetNames[i], i, addToIndex[i]);
+            AddAssetToLibraries("[FxHost] AddLibrariesFromAPK", OpenPackage(apkNames[i]), apkNames[i], assetNames[i],
+                                addToIndex[i], DesignerFolder::Preferred);
+        }
+        RelinkTexture();
+    });
+}
+
+void FxHost::AddLibrariesFromAssetManager(const List<AssetManagerObject>& assetManagers, const List<String>& apkNames,
+                                          const List<String>& assetNames, const List<int>& addToIndex) {
+    const size_t count = assetManagers.size();
+    if (apkNames.size() != count || assetNames.size() != count || addToIndex.size() != count) {
+        return;
+    }
+    Post(Rule::RenderThread, [=, this] {
+        for (size_t i = 0; i < count; ++i) {
+            Debug::Trace(TraceLevel::Debug,
+                         "[FxHost] AddLibrariesFromAssetManager, assetManager[%d]=%p, apkNames[%d]=%s, "
+                         "assetName[%d]=%s, addToIndex[%d]=%d.\n",
+                         i, assetManagers[i].Get(), i, apkNames[i], i, assetNames[i], i, addToIndex[i]);
+            AddAssetToLibraries("AddLibrariesFromAssetManager", assetManagers[i], apkNames[i], assetNames[i],
+                                addToIndex[i], DesignerFolder::Preferred);
+        }
+        RelinkTexture();
+    });
+}
+
+void FxHost::PushStyleSheetFromFile(const String& path) {
+    Post(Rule::RenderThread, [path] {
+        if (!InsertStyleSheet(path)) {
+            Debug::Trace(TraceLevel::Debug, "PushStyleSheetFromFile %s fail\n", path);
+        }
+    });
+}
+
+void FxHost::PushStyleSheetFromApk(const String& apkPath, const String& assetPath) {
+    Post(Rule::RenderThread, [this, apkPath, assetPath] {
+        if (!InsertStyleSheet(OpenPackage(apkPath), assetPath)) {
+            Debug::Trace(TraceLevel::Debug, "PushStyleSheetFromApk(%s %s) fail\n", apkPath, assetPath);
+        }
+    });
+}
+
+void FxHost::PushStyleSheetFromAssetManager(const AssetManagerObject& assetManager, const String& assetPath) {
+    Post(Rule::RenderThread, [assetManager, assetPath] {
+        if (!InsertStyleSheet(assetManager, assetPath)) {
+            Debug::Trace(TraceLevel::Debug, "PushStyleSheetFromAssetManager %p %s fail\n", assetManager.Get(),
+                         assetPath);
+        }
+    });
+}
+
+}

@@ -1,0 +1,104 @@
+#pragma once
+
+// How a public operation of the scene layer, called on any thread, gets its work done under the host lock:
+//     return CallAndWait(Rule::HostLock, [&] { return GetChild_HostLocked(name); });
+//     Post(Rule::Timeline, this, [this, frame] { Seek_HostLocked(frame); });
+// Queuing starts the host if it does not run. While it shuts down, the work is dropped.
+
+#include "core/threads/Dispatcher.h"
+#include "host/FxBase.h"
+#include "host/HostLock.h"
+
+namespace morvik::fx {
+
+// When work may run at once, and where it is queued otherwise. Each queue keeps its order.
+enum class Rule {
+    HostLock,          // the caller holds the host lock; else the host dispatcher
+    RenderThread,      // the caller is the render thread; else the host dispatcher
+    Timeline,          // the render thread, once the frame's update is done; else the timeline dispatcher
+    RenderDispatcher,  // the render thread, once the frame is drawn; else after the next frame, which is asked for
+};
+
+bool MayRunInline(Rule rule);
+
+namespace hostcalls {
+
+// Null when the host cannot start.
+Dispatcher* DispatcherOf(Rule rule);
+void OnQueued(Rule rule);
+// False when it has not run.
+bool WaitFor(OperationBase& operation, uint32_t timeoutMs = kWaitForever);
+
+template <std::invocable Work>
+auto Enqueue(Rule rule, const void* key, Work work) {
+    Dispatcher* dispatcher = DispatcherOf(rule);
+    auto operation = dispatcher ? dispatcher->Enqueue(std::move(work), key) : nullptr;
+    OnQueued(rule);
+    return operation;
+}
+
+}
+
+// As CallAndWait, but the call is cancelled when the time is up. Work that has begun by then runs on, so it must
+// capture by value.
+template <std::invocable Work>
+std::invoke_result_t<Work&> CallAndWaitAtMost(uint32_t timeoutMs, Rule rule, Work work) {
+    if (HoldingHostLock()) {
+        return work();
+    }
+    const auto operation = hostcalls::Enqueue(rule, nullptr, std::move(work));
+    if (!operation) {
+        return std::invoke_result_t<Work&>();
+    }
+    if (!hostcalls::WaitFor(*operation, timeoutMs)) {
+        operation->Cancel();
+    }
+    return operation->GetValue();
+}
+
+// Returns the work's result, or that type's default when the call was cancelled. The work may capture by reference.
+// A holder of the host lock would wait for ever, so its work runs at once under every rule.
+template <std::invocable Work>
+std::invoke_result_t<Work&> CallAndWait(Rule rule, Work work) {
+    return CallAndWaitAtMost(kWaitForever, rule, std::move(work));
+}
+
+// Queues the work even where the rule would let it run. FxHost::CancelOperations takes it back by its key.
+template <std::invocable Work>
+void PostLater(Rule rule, Work work, const void* key = nullptr) {
+    hostcalls::Enqueue(rule, key, std::move(work));
+}
+
+// Returns at once when the work has to be queued, so it must capture by value.
+template <std::invocable Work>
+void Post(Rule rule, Work work, const void* key = nullptr) {
+    if (MayRunInline(rule)) {
+        work();
+    } else {
+        PostLater(rule, std::move(work), key);
+    }
+}
+
+// The queued call keeps its receiver alive.
+template <class Receiver, std::invocable Work>
+void Post(Rule rule, const Ref<Receiver>& receiver, Work work) {
+    Post(rule, [receiver, work = std::move(work)]() mutable { work(); }, receiver.get());
+}
+
+// The queued call is dropped when nobody holds its receiver any more.
+template <std::invocable Work>
+void Post(Rule rule, const FxBase* receiver, Work work) {
+    if (MayRunInline(rule)) {
+        work();
+        return;
+    }
+    auto whileHeld = [receiver, work = std::move(work)]() mutable {
+        if (receiver->TryAddRef()) {
+            const Ref<const FxBase> held(receiver, /*addRef=*/false);
+            work();
+        }
+    };
+    PostLater(rule, std::move(whileHeld), receiver);
+}
+
+}

@@ -1,0 +1,127 @@
+#pragma once
+
+#include "core/containers/List.h"
+#include "core/threads/Mutex.h"
+#include "host/messages/MessageListener.h"
+
+#include <memory>
+#include <vector>
+
+namespace morvik::fx {
+
+// A source as its owner sees it.
+template <class T>
+class MessageSourceInvocation : public IMessageSource<T> {
+public:
+    virtual void RaiseMessage(const Message<T>& message) = 0;
+    void RaiseMessage(const T& payload) { RaiseMessage(Message<T>{payload}); }
+};
+
+// Calls its listeners in the order they were bound, on the raising thread and under the source's mutex. Messages are
+// raised under the host lock; any thread may bind and unbind.
+//
+// A listener may do anything to the source, even destroy it. One that is bound during a raise still gets the message.
+template <class T>
+class MessageSource : public MessageSourceInvocation<T> {
+public:
+    using Listener = IMessageListener<T>;
+    using MessageSourceInvocation<T>::RaiseMessage;
+
+    MessageSource() = default;
+    MessageSource(const MessageSource&) = delete;
+    MessageSource& operator=(const MessageSource&) = delete;
+    ~MessageSource() override { MessageSource::UnbindAll(); }
+
+    void Bind(Listener* listener) override {
+        if (!listener) {
+            return;
+        }
+        listener->Unbind();
+        AutoLock lock(m_state->mutex);
+        if (m_state->listeners.push_back(listener)) {
+            listener->SetSource(this);
+        }
+    }
+
+    void Unbind(Listener* listener) override {
+        if (!listener) {
+            return;
+        }
+        AutoLock lock(m_state->mutex);
+        if (const int index = m_state->listeners.IndexOf(listener); index >= 0) {
+            m_state->Drop(index);
+            m_state->Compact();
+        }
+    }
+
+    void UnbindAll() override {
+        AutoLock lock(m_state->mutex);
+        for (size_t index = 0; index < m_state->listeners.size(); ++index) {
+            m_state->Drop(index);
+        }
+        m_state->Compact();
+    }
+
+    void RaiseMessage(const Message<T>& message) override {
+        const std::shared_ptr<State> state = m_state;
+        AutoLock lock(state->mutex);
+        ++state->raiseDepth;
+        for (size_t index = 0; index < state->listeners.size(); ++index) {
+            if (Listener* listener = state->listeners[index]) {
+                listener->OnMessageReceived(message);
+            }
+        }
+        --state->raiseDepth;
+        state->Compact();
+    }
+
+    JavaMessageSource GetJavaSource() override {
+        AutoLock lock(m_state->mutex);
+        for (Listener* listener : m_state->listeners) {
+            if (auto javaSource = listener ? listener->GetJavaSource() : JavaMessageSource(); javaSource.IsSet()) {
+                return javaSource;
+            }
+        }
+        return {};
+    }
+
+    JavaMessageSource EnsureJavaSource(std::unique_ptr<Listener> (*makeBridge)()) override {
+        AutoLock lock(m_state->mutex);
+        if (auto javaSource = GetJavaSource(); javaSource.IsSet()) {
+            return javaSource;
+        }
+        if (!m_state->bridges.empty()) {
+            Unbind(m_state->bridges.back().get());  // its Java object has been collected
+        }
+        Bind(m_state->bridges.emplace_back(makeBridge()).get());
+        return GetJavaSource();
+    }
+
+private:
+    // Apart from the source, so that a raise can outlive it.
+    struct State {
+        // Leaves a gap, since a raise may be walking the list.
+        void Drop(size_t index) {
+            if (Listener* listener = std::exchange(listeners[index], nullptr)) {
+                listener->SetSource(nullptr);
+            }
+        }
+
+        // Closes the gaps and destroys the unbound bridges, once no raise is left that could be inside them.
+        void Compact() {
+            if (raiseDepth == 0) {
+                listeners.RemoveIf([](Listener* listener) { return !listener; });
+                std::erase_if(bridges, [this](const auto& bridge) { return !listeners.Contains(bridge.get()); });
+            }
+        }
+
+        Mutex mutex;
+        List<Listener*> listeners;
+        std::vector<std::unique_ptr<Listener>> bridges;  // only the last can still be bound
+        int raiseDepth = 0;
+    };
+
+    const std::shared_ptr<State> m_state = std::make_shared<State>();
+};
+
+}

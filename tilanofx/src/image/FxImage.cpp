@@ -1,0 +1,121 @@
+#include "image/FxImage.h"
+
+#include "core/diagnostics/Trace.h"
+#include "core/text/NameHash.h"
+#include "drawables/EdgeSoft.h"
+#include "drawables/ninepatch/NinePatchInfoExtractor.h"
+#include "graphics/AndroidBitmapAutoLock.h"
+#include "graphics/IImage.h"
+#include "host/HostLock.h"
+#include "jni/JObject.h"
+
+namespace morvik::fx {
+
+using namespace tilano;
+
+namespace {
+
+uint32_t HashPixelsOf(const JavaBitmap& bitmap) {
+    const auto info = GetAndroidBitmapInfo(bitmap, "FxImage::EvaluateHashValue ");
+    if (!info) {
+        return FxImage::kNoHash;
+    }
+    const AndroidBitmapAutoLock lock(bitmap);
+    return lock.GetPixels() ? FxImage::EvaluateHashValue(lock.GetPixels(), size_t{info->height} * info->stride)
+                            : FxImage::kNoHash;
+}
+
+}
+
+FxImage::FxImage(const Ref<Texture>& texture, uint32_t hash) : m_texture(texture), m_hash(hash) {}
+
+FxImage::FxImage(const JavaBitmap& bitmap, uint32_t hash)
+    : m_ninePatchInfo(NinePatchInfoExtractor::ExtractNinePatchInfo(bitmap)),
+      m_texture(Texture::CreateTextureFromJavaBitmap(bitmap)),
+      m_hash(hash) {}
+
+FxImage::FxImage(const String& path) {
+    const Ref<const IImage> image = IImage::Open(path)->Get();
+    if (!image) {
+        Debug::Trace(TraceLevel::Error, "[FxImage] Open image %s failed...\n", path);
+        return;
+    }
+    m_hash = image->GetHash();
+    m_texture = image->GetTexture();
+}
+
+uint32_t FxImage::EvaluateHashValue(const void* bytes, size_t length) {
+    if (!bytes || length == 0) {
+        Debug::Trace(TraceLevel::Error, "[FxImage] EvaluateHashValue source %p is illegal...\n", bytes);
+        return kNoHash;
+    }
+    return NameHash(std::string_view(static_cast<const char*>(bytes), length));
+}
+
+uint32_t FxImage::EvaluateHashValue(const Texture& texture) {
+    const Binary& pixels = texture.Pixels.Value();
+    return EvaluateHashValue(pixels.Pointer(), pixels.Length());
+}
+
+uint32_t FxImage::EvaluateHashValue(const JavaBitmap& bitmap) {
+    const uint32_t ofPixels = bitmap.IsSet() ? HashPixelsOf(bitmap) : kNoHash;
+    const Ref<NinePatchInfo> cuts =
+        ofPixels == kNoHash ? nullptr : NinePatchInfoExtractor::ExtractNinePatchInfo(bitmap);
+    if (!cuts || !cuts->IsValid() || cuts->GetHash() == kNoHash) {
+        return ofPixels;
+    }
+    const uint32_t both[] = {ofPixels, cuts->GetHash()};
+    return EvaluateHashValue(both, sizeof both);
+}
+
+Ref<Texture> FxImage::GetDropShadow(int radius, uint8_t opacity) {
+    AutoHostLock lock;
+    if (!m_dropShadow) {
+        m_dropShadow = CreateDropShadow(m_texture, radius, opacity);
+    }
+    return m_dropShadow;
+}
+
+bool FxImage::ApplyStaticAntiAlias(AntiAliasLevel::Enum level, uint32_t edges) {
+    AutoHostLock lock;
+    if (m_texture && level == m_antiAliasLevel && edges == m_antiAliasEdges) {
+        return true;
+    }
+    if (!m_texture || m_texture->Pixels.Value().IsEmpty()) {
+        Debug::Trace(TraceLevel::Error, "[FxImage] ApplyStaticAntiAlias failed. Source texture pixels can't access.\n");
+        return false;
+    }
+    if (!ApplyAntiAlias(m_texture, level, edges)) {
+        return false;
+    }
+    m_antiAliasLevel = level;
+    m_antiAliasEdges = edges;
+    return true;
+}
+
+bool FxImage::ApplyAntiAlias(Texture* texture, AntiAliasLevel::Enum level, uint32_t edges) {
+    if (!texture || !EdgeSoft::CheckFormat(texture->GetTextureFormat()) || level < AntiAliasLevel::None ||
+        level > AntiAliasLevel::High) {
+        return false;
+    }
+    const TextureFormat format = texture->GetTextureFormat();
+    const int width = texture->Width.Value();
+    const int height = texture->Height.Value();
+    const int stride = texture->GetStride();
+    const Binary& pixels = texture->Pixels.Value();
+    if (stride <= 0 || int64_t{stride} * height != std::ssize(pixels)) {
+        return false;
+    }
+    EdgeSoft softener;
+    if (!softener.Apply(level, edges, pixels.Pointer(), format, width, height, Texture::GetBytesPerPixel(format),
+                        stride, texture->Premultiply.Value())) {
+        return false;
+    }
+    const SizeI picture = texture->GetDimensions();
+    texture->SetPixels(width, height, softener.GetFormat(), softener.GetSoftBuffer());
+    texture->SourceWidth = picture.width;
+    texture->SourceHeight = picture.height;
+    return true;
+}
+
+}

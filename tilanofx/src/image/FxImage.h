@@ -1,0 +1,69 @@
+#pragma once
+
+#include "drawables/ninepatch/NinePatchInfo.h"
+#include "graphics/Texture.h"
+#include "jni/Handle.h"
+
+namespace morvik::fx {
+
+// How many lines fade out at an edge.
+struct AntiAliasLevel {
+    enum Enum : int32_t { None, Low, Medium, High };
+};
+
+// A picture for controls to show: a texture, and the hash of its pixels by which FxImageManager shares it.
+// Any thread may call it; what touches the texture's pixels takes the host lock.
+class FxImage : public Referenced {
+public:
+    static constexpr jni::StaticClass<"com/korvi/morvik/fx/FxImage"> s_javaWrapperClass{};
+    static constexpr uint32_t kNoHash = 0x7fffffff;
+
+    // The hash is the source's EvaluateHashValue, by which the caller has already looked for an equal image.
+    FxImage(const Ref<tilano::Texture>& texture, uint32_t hash);
+    FxImage(const tilano::JavaBitmap& bitmap, uint32_t hash);
+    // Decodes on the calling thread.
+    explicit FxImage(const String& path);
+
+    // False when the source could not be read.
+    bool IsValid() const { return m_hash != kNoHash; }
+    // Null for a format that no texture has, and for a file while there is no graphics library.
+    const Ref<tilano::Texture>& GetTexture() const { return m_texture; }
+    // Null unless it was made from the bitmap of a nine-patch.
+    const Ref<tilano::NinePatchInfo>& GetNinePatchInfo() const { return m_ninePatchInfo; }
+    uint32_t GetHash() const { return m_hash; }
+
+    // 31 bits; kNoHash when there is nothing to read. That of a nine-patch also tells how it is cut.
+    static uint32_t EvaluateHashValue(const void* bytes, size_t length);
+    static uint32_t EvaluateHashValue(const tilano::Texture& texture);
+    static uint32_t EvaluateHashValue(const tilano::JavaBitmap& bitmap);
+
+    // ---- These need the texture's pixels, which it has only until it is first drawn.
+
+    // The first that succeeds is kept, and answers all later calls whatever their arguments.
+    Ref<tilano::Texture> GetDropShadow(int radius, uint8_t opacity);
+    // Lets the edges (EdgeSoft::Edges) fade out, for all who share the image. True at once when that has been done.
+    bool ApplyStaticAntiAlias(AntiAliasLevel::Enum level, uint32_t edges);
+
+    // An Alpha8 texture, larger by the radius on each side, that is as dark as `opacity` where it is darkest.
+    // Null for a texture that is neither RGBA8888 nor Alpha8.
+    static Ref<tilano::Texture> CreateDropShadow(const tilano::Texture* texture, int radius, uint8_t opacity);
+    // One byte a pixel, in rows padded to a multiple of 4.
+    static bool ExtractAlphaMap(const tilano::Texture* texture, Binary& alphaMap);
+    static bool ApplyAntiAlias(tilano::Texture* texture, AntiAliasLevel::Enum level, uint32_t edges);
+
+private:
+    Ref<tilano::NinePatchInfo> m_ninePatchInfo;
+    Ref<tilano::Texture> m_texture;
+    uint32_t m_hash = kNoHash;
+
+    // Guarded by the host lock.
+    Ref<tilano::Texture> m_dropShadow;
+    AntiAliasLevel::Enum m_antiAliasLevel = AntiAliasLevel::None;
+    uint32_t m_antiAliasEdges = 0;
+};
+
+}
+
+template <>
+struct morvik::jni::TypeMarshal<morvik::Ref<morvik::fx::FxImage>>
+    : HandleMarshal<fx::FxImage, fx::FxImage::s_javaWrapperClass> {};

@@ -1,0 +1,147 @@
+#include "drawables/EdgeSoft.h"
+#include "image/FxImageManager.h"
+#include "jni/JObject.h"
+#include "testing/Bitmaps.h"
+#include "testing/RunningHost.h"
+#include "testing/Sprites.h"
+#include "testing/TemporaryFolder.h"
+
+#include <thread>
+
+namespace morvik::fx {
+namespace {
+
+using namespace test;
+using namespace tilano;
+
+class Images : public DrawingJvmTest {
+protected:
+    Ref<FxImage> Filled(uint32_t color, int width = 10, int height = 10) {
+        return manager->CreateImage(MakeTexture(width, height, [=](int, int) { return color; }));
+    }
+
+    static int AlphaAt(const Texture& texture, int x, int y) {
+        const int bytesPerPixel = Texture::GetBytesPerPixel(texture.GetTextureFormat());
+        return texture.Pixels.Value().Pointer()[y * texture.GetStride() + (x + 1) * bytesPerPixel - 1];
+    }
+
+    Ref<FxImageManager> manager = MakeRef<FxImageManager>();
+};
+
+TEST_F(Images, pathsAreRememberedForAsLongAsTheirPictureLives) {
+    const TemporaryFolder folder;
+    const std::string photo = folder / "photo.jpg";
+    const std::string copy = folder / "copy.jpg";
+    WritePhoto(photo, 16, 8, 1);
+    std::filesystem::copy(photo, copy);
+
+    Ref<FxImage> image = manager->CreateImage(String(photo));
+    ASSERT_TRUE(image && image->GetTexture());
+    EXPECT_EQ(image->GetTexture()->GetDimensions(), (SizeI{16, 8}));
+    EXPECT_EQ(manager->CreateImage(String(copy)), image);
+    std::filesystem::remove(copy);
+    EXPECT_EQ(manager->CreateImage(String(copy)), image) << "not read again";
+
+    image.reset();
+    EXPECT_EQ(manager->GetHashSize(), 0);
+    image = manager->CreateImage(String(photo));
+    EXPECT_TRUE(image);
+    EXPECT_FALSE(manager->CreateImage(String(copy)));
+    EXPECT_EQ(manager->GetHashSize(), 1);
+}
+
+TEST_F(Images, aNinePatchIsNotThePlainPictureWithItsPixels) {
+    const JavaBitmap bitmap = MakeBitmap(4, 4, TextureFormat::RGBA8888, Bytes(4 * 4 * 4, 0xff));
+    const Ref<FxImage> plain = manager->CreateImage(bitmap);
+    // A header that announces two divisions each way, and the span from 1 to 3 for both.
+    List<uint8_t> chunk(48);
+    chunk[1] = chunk[2] = 2;
+    chunk[32] = chunk[40] = 1;
+    chunk[36] = chunk[44] = 3;
+    bitmap.GetField<List<uint8_t>>("mNinePatchChunk").Set(chunk);
+
+    const Ref<FxImage> ninePatch = manager->CreateImage(bitmap);
+
+    EXPECT_FALSE(plain->GetNinePatchInfo());
+    ASSERT_TRUE(ninePatch->GetNinePatchInfo());
+    EXPECT_EQ(manager->CreateImage(bitmap), ninePatch);
+}
+
+TEST_F(Images, anImageMayOutliveItsManager) {
+    const Ref<FxImage> image = Filled(colors::kRed);
+    manager.reset();
+    EXPECT_EQ(image->GetTexture()->Width.Value(), 10);
+}
+
+TEST_F(Images, threadsThatHoldThePictureAtOnceHoldOneImage) {
+    const Ref<Texture> texture = MakeQuadrants(2, 2);
+    std::vector<std::jthread> threads;
+    for (int thread = 0; thread < 4; ++thread) {
+        threads.emplace_back([&] {
+            for (int round = 0; round < 5000; ++round) {
+                const Ref<FxImage> image = manager->CreateImage(texture);
+                ASSERT_TRUE(image);
+                ASSERT_EQ(manager->CreateImage(texture), image);
+            }
+        });
+    }
+    threads.clear();
+    EXPECT_EQ(manager->GetHashSize(), 0);
+}
+
+TEST_F(Images, edgesAreSoftenedOnceAndAFailureIsNotRemembered) {
+    const Ref<FxImage> image = manager->CreateImage(MakeBitmap(8, 8, TextureFormat::RGB565, Bytes(8 * 8 * 2, 0xff)));
+    const Texture& texture = *image->GetTexture();
+    const auto tooHigh = static_cast<AntiAliasLevel::Enum>(4);
+
+    EXPECT_FALSE(image->ApplyStaticAntiAlias(tooHigh, EdgeSoft::AllEdges));
+    EXPECT_FALSE(image->ApplyStaticAntiAlias(tooHigh, EdgeSoft::AllEdges));
+    ASSERT_TRUE(image->ApplyStaticAntiAlias(AntiAliasLevel::Medium, EdgeSoft::FirstColumns));
+
+    EXPECT_EQ(
+        (std::array{AlphaAt(texture, 0, 4), AlphaAt(texture, 1, 4), AlphaAt(texture, 2, 4), AlphaAt(texture, 7, 4)}),
+        (std::array{50, 100, 255, 255}));
+    EXPECT_TRUE(texture.IsTransparent());
+    const uint8_t* softened = texture.Pixels.Value().Pointer();
+    EXPECT_TRUE(image->ApplyStaticAntiAlias(AntiAliasLevel::Medium, EdgeSoft::FirstColumns));
+    EXPECT_EQ(texture.Pixels.Value().Pointer(), softened);
+}
+
+TEST_F(Images, aShadowIsCentredAndAsDarkAsAskedFor) {
+    const Ref<FxImage> image = Filled(0xff000080);
+
+    const Ref<Texture> shadow = image->GetDropShadow(4, 200);
+
+    ASSERT_TRUE(shadow);
+    EXPECT_EQ(shadow->GetDimensions(), (SizeI{18, 18}));
+    EXPECT_EQ(AlphaAt(*shadow, 9, 9), 200);
+    EXPECT_EQ(AlphaAt(*shadow, 0, 0), 0);
+    EXPECT_GT(AlphaAt(*shadow, 3, 9), 0);
+    EXPECT_NEAR(AlphaAt(*shadow, 3, 9), AlphaAt(*shadow, 9, 14), 2);
+    EXPECT_EQ(image->GetDropShadow(1, 1), shadow);
+    EXPECT_EQ(std::ranges::max(Filled(0xff000000)->GetDropShadow(4, 200)->Pixels.Value()), 0);
+}
+
+TEST_F(Images, sizesThatThePixelsDoNotBackAreRefused) {
+    struct Case {
+        const char* what;
+        TextureFormat format;
+        int width, radius;
+    };
+    for (const auto& [what, format, width, radius] :
+         std::initializer_list<Case>{{"wider than its pixels", TextureFormat::RGBA8888, 5, 1},
+                                     {"so is its alpha", TextureFormat::Alpha8, 17, 1},
+                                     {"a negative width", TextureFormat::RGBA8888, -4, 4},
+                                     {"a negative radius", TextureFormat::RGBA8888, 4, -1},
+                                     {"a radius that overflows", TextureFormat::RGBA8888, 4, INT_MAX}}) {
+        SCOPED_TRACE(what);
+        const Ref<Texture> texture = MakeQuadrants(4, 4);
+        texture->Format = format;
+        texture->Width = width;
+        EXPECT_FALSE(FxImage::CreateDropShadow(texture, radius, 255));
+        EXPECT_EQ(FxImage::ApplyAntiAlias(texture, AntiAliasLevel::Low, EdgeSoft::AllEdges), width == 4);
+    }
+}
+
+}
+}

@@ -1,0 +1,223 @@
+#include "object/FxNodeControl.h"
+
+#include "content/IHostInterface.h"
+#include "host/FxHost.h"
+#include "host/HostCalls.h"
+#include "object/FxLayoutSession.h"
+#include "object/TypeRegistry.h"
+#include "scene/AnimationNode.h"
+#include "scene/Dirty.h"
+#include "scene/FrameCounter.h"
+#include "scene/TransformNode.h"
+#include "view/FxView.h"
+
+namespace morvik::fx {
+
+using namespace tilano;
+
+namespace {
+
+const TypeRegistration<FxNodeControl> registration;
+
+// A controls animation puts one between a control's node and that node's children.
+bool IsAnimationNode(const Node& node) {
+    return node.GetType() == AnimationNode::s_ClassNameHash;
+}
+
+}
+
+Ref<FxNodeControl> FxNodeControl::CreateInstance(FxObject* parent) {
+    return CreateControl<FxNodeControl>(parent);
+}
+
+TransformNode* FxNodeControl::GetTransformNode() const {
+    return tilano_cast<TransformNode>(m_node.get());
+}
+
+template <class Query>
+auto FxNodeControl::AskNode(Rule rule, Query query) const {
+    using Result = std::invoke_result_t<Query, const TransformNode&>;
+    return CallAndWait(rule, [&] {
+        const TransformNode* node = GetTransformNode();
+        return node ? query(*node) : Result();
+    });
+}
+
+template <class Change>
+void FxNodeControl::ChangeNode(Rule rule, Change change) {
+    Post(rule, this, [this, change] {
+        if (TransformNode* node = GetTransformNode()) {
+            change(*node);
+            Dirty::SetDirty();
+        }
+    });
+}
+
+// ---- Appearance
+
+bool FxNodeControl::GetVisibility() const {
+    return AskNode(Rule::Timeline, [](const TransformNode& node) { return node.Visible.Value(); });
+}
+
+void FxNodeControl::SetVisibility(bool visible) {
+    Post(Rule::Timeline, this, [this, visible] { SetVisibility_HostLocked(visible); });
+}
+
+void FxNodeControl::SetVisibility_HostLocked(bool visible) {
+    if (TransformNode* node = GetTransformNode()) {
+        node->SetVisible(visible);
+        Dirty::SetDirty();
+    }
+}
+
+void FxNodeControl::SetVisibilityFuture(bool visible, VisibilityCallback onSet, VisibilityCallback onFrame) {
+    Post(Rule::Timeline, this, [this, visible, onSet, onFrame] {
+        const bool changes = std::exchange(m_futureVisibility, visible) != visible;
+        SetVisibility(visible);
+        onSet(true);  // it may destroy the control
+        RegisterFrames(onFrame, changes);
+    });
+}
+
+void FxNodeControl::RegisterFrames(const VisibilityCallback& onFrame, bool changes) {
+    const Ref<FrameCounter> frameCounter = FxHost::Instance().GetFrameCounter();
+    if (onFrame && frameCounter && changes) {
+        frameCounter->AddFrameCompleteSignal(onFrame);
+    } else {
+        onFrame(false);
+    }
+}
+
+Color FxNodeControl::GetHighlight() const {
+    return CallAndWait(Rule::Timeline, [&] {
+        const TransformNode* node = GetTransformNode();
+        return node ? node->Highlight.Value() : Color::None;
+    });
+}
+
+void FxNodeControl::SetHighlight(const Color& color) {
+    ChangeNode(Rule::Timeline, [color](TransformNode& node) { node.Highlight.Set(color); });
+}
+
+// ---- Place
+
+void FxNodeControl::SendToFront() {
+    Post(Rule::HostLock, this, [this] {
+        if (m_node) {
+            m_node->SendToFront();
+        }
+    });
+}
+
+void FxNodeControl::SendToBack() {
+    Post(Rule::HostLock, this, [this] {
+        if (m_node) {
+            m_node->SendToBack();
+        }
+    });
+}
+
+Vector3 FxNodeControl::GetPosition() const {
+    return AskNode(Rule::HostLock, [](const TransformNode& node) { return node.Position.Value(); });
+}
+
+void FxNodeControl::SetPosition(const Vector3& position) {
+    ChangeNode(Rule::HostLock, [position](TransformNode& node) { node.Position.Set(position); });
+}
+
+Vector3 FxNodeControl::GetWorldPosition() const {
+    return AskNode(Rule::HostLock, [](const TransformNode& node) { return node.GetWorldMatrix().GetTranslation(); });
+}
+
+SizeF FxNodeControl::GetSize() const {
+    return CallAndWait(Rule::HostLock, [&] {
+        const Vector3 size = m_node ? m_node->GetBaseSize() : Vector3();
+        return SizeF{size.x, size.y};
+    });
+}
+
+Ref<FxLayoutSession> FxNodeControl::BeginLayoutSession() {
+    return CallAndWait(Rule::HostLock, [this] { return m_node ? FxLayoutSession::CreateInstance(m_node) : nullptr; });
+}
+
+void FxNodeControl::SetTouchFilter(bool filter) {
+    Post(Rule::HostLock, this, [this, filter] {
+        if (const Ref<FxView> view = GetView(); view && filter != m_touchFilter) {
+            view->SetTouchFilterForNodeControl(this, filter);
+        }
+        m_touchFilter = filter;
+    });
+}
+
+// ---- Child nodes
+
+void FxNodeControl::AddChildNode(const Ref<FxNodeControl>& child) {
+    CallAndWait(Rule::HostLock, [&] { AddChildNode_HostLocked(child); });
+}
+
+void FxNodeControl::RemoveChildNode(const Ref<FxNodeControl>& child) {
+    CallAndWait(Rule::HostLock, [&] { RemoveChildNode_HostLocked(child); });
+}
+
+void FxNodeControl::AddChildNode_HostLocked(const Ref<FxNodeControl>& child) {
+    if (!AddChild_HostLocked(child) || !m_node || !child->m_node) {
+        return;
+    }
+    if (Node* oldParent = child->m_node->GetParent()) {
+        oldParent->Detach(child->m_node);
+    }
+    GetNodeForChildren()->Attach(child->m_node);
+}
+
+Node* FxNodeControl::GetNodeForChildren() const {
+    const List<Ref<Node>>& children = m_node->GetChildren();
+    return !children.empty() && IsAnimationNode(*children[0]) ? children[0] : m_node;
+}
+
+void FxNodeControl::RemoveChildNode_HostLocked(const Ref<FxNodeControl>& child) {
+    if (!child) {
+        return;
+    }
+    child->Reparent(nullptr);
+    Node* parentNode = child->m_node ? child->m_node->GetParent() : nullptr;
+    if (parentNode && (parentNode == m_node || IsAnimationNode(*parentNode))) {
+        parentNode->Detach(child->m_node);
+    }
+}
+
+// ---- What flows through the tree
+
+void FxNodeControl::Accept(NodeVisitor& visitor) {
+    if (m_node) {
+        m_node->Accept(visitor);
+    }
+}
+
+void FxNodeControl::SaveStateForReset() {
+    FxControl::SaveStateForReset();
+    m_savedVisibility = FxNodeControl::GetVisibility();
+    m_savedPosition = FxNodeControl::GetPosition();
+    SetTouchFilter(false);
+}
+
+void FxNodeControl::Reset() {
+    FxControl::Reset();
+    SetVisibility(m_savedVisibility);
+    SetPosition(m_savedPosition);
+}
+
+// What a preview adds below the node is not to be saved with the scene.
+bool FxNodeControl::SetPreviewState(const ControlAttributes& state) {
+    if (m_node && !state.empty() && IsHostInMode(HOST_MODE_PREVIEW)) {
+        m_node->SetSaveChildren(false);
+    }
+    return true;
+}
+
+void FxNodeControl::Emit(MemoryTracer* tracer) {
+    FxControl::Emit(tracer);
+    tracer->EmitAllocation(sizeof(FxNodeControl) - sizeof(FxControl), MemoryType::Control);
+    tracer->EmitSubstitutionObject(m_node.get());
+}
+
+}

@@ -1,0 +1,231 @@
+// Requests to play and stop, and the watch for their end.
+
+#include "object/FxTimelineControl.h"
+
+#include "core/diagnostics/Trace.h"
+#include "scene/Dirty.h"
+#include "view/FxScene.h"
+#include "view/FxView.h"
+
+namespace morvik::fx {
+
+using namespace tilano;
+
+// ---- Asking to play
+
+bool FxTimelineControl::PlayWithName(const String& name, RealFloat start, RealFloat end, Mode mode, RealFloat speed,
+                                     bool notify, RealFloat frameDelay, Easing function) {
+    return Play({name, start, end, mode, speed, notify, frameDelay, function});
+}
+
+bool FxTimelineControl::PlayFrames(RealFloat start, RealFloat end, Mode mode, RealFloat speed, bool notify,
+                                   RealFloat frameDelay, Easing function) {
+    return PlayWithName(u"", start, end, mode, speed, notify, frameDelay, function);
+}
+
+bool FxTimelineControl::PlayMarker(const Marker& marker, Mode mode, RealFloat speed, bool notify, RealFloat frameDelay,
+                                   Easing function) {
+    const PlayRequest manner{
+        .mode = mode, .speed = speed, .notifyOnComplete = notify, .frameDelay = frameDelay, .function = function};
+    return Play(manner.OverMarker(marker));
+}
+
+bool FxTimelineControl::PlayMarker(const String& name, Mode mode, RealFloat speed, bool notify, RealFloat frameDelay,
+                                   Easing function) {
+    if (const std::optional<Marker> marker = GetMarker(name)) {
+        return PlayMarker(*marker, mode, speed, notify, frameDelay, function);
+    }
+    const Ref<FxScene> scene = GetScene();
+    Debug::Trace(TraceLevel::Error,
+                 "Play invalid marker '%s' not found in control '%s' in file '%s' may incur unexpected behavior\n",
+                 name, GetName(), scene ? scene->GetLoadedFile() : u"<no parent scene>");
+    return false;
+}
+
+void FxTimelineControl::PlayRange(const String& name, RealFloat from, RealFloat to, RealFloat speed, bool notify,
+                                  RealFloat delaySeconds, AnimationPlayMode::Enum mode, Easing function) {
+    Request([=, this](const Timeline& timeline) {
+        const std::optional<Marker> marker = GetMarker(name);
+        if (!marker) {
+            return;
+        }
+        const RealFloat start = from == kCurrentPercentage ? m_playbackPercentage : from;
+        const RealFloat end = to == kCurrentPercentage ? m_playbackPercentage : to;
+        m_playbackPercentage = start;
+
+        const PlayRequest manner{.mode = static_cast<Mode>(mode),
+                                 .speed = speed,
+                                 .notifyOnComplete = notify,
+                                 .frameDelay = delaySeconds * timeline.FramesPerSecond.Value(),
+                                 .function = function};
+        Play(manner.OverPartOf(*marker, start, end));
+    });
+}
+
+// Whoever hears of the stop may take the timeline away.
+bool FxTimelineControl::Play(const PlayRequest& request) {
+    Post(Rule::Timeline, Ref(this), [this, request] {
+        Stop_RenderThread();
+        if (const Ref<Timeline> timeline = GetTimeline()) {
+            Start(*timeline, request);
+        }
+    });
+    return true;
+}
+
+void FxTimelineControl::Start(Timeline& timeline, const PlayRequest& asked) {
+    m_onPlay(asked);
+    m_request = asked.StartedAt(timeline.GetFrame());
+    if (IsA(typeids::kFxDynamicImage) && !timeline.RenderEnabled()) {
+        m_request = m_request.SkippedToEnd();  // nobody would see the one image turn into the other
+    }
+
+    timeline.PlaybackSpeed = m_request.speed;
+    timeline.SetFrame(m_request.startFrame);
+    timeline.SetFrameDelay(m_request.frameDelay);
+    timeline.SetTimeMapFunction(m_request.function, m_request.startFrame, m_request.endFrame - m_request.startFrame);
+    Run(timeline);
+
+    if (IsInViewThatDoesNotRender()) {
+        Debug::Trace(TraceLevel::Warning,
+                     "[%s:%s] plays marker(%s) when the view doesn't render will hurt power consumption\n",
+                     GetTypeName(), GetName(), m_request.markerName);
+    }
+    Debug::Trace(TraceLevel::Debug, "[TimelineStatus] Play, timeline=%p, marker=%s, mode=%d\n", &timeline,
+                 m_request.markerName, m_request.mode);
+}
+
+// Of two controls on one timeline, the one that has started it decides where it ends.
+void FxTimelineControl::Run(Timeline& timeline) {
+    AttachController();
+    timeline.Play();
+    m_pausedWhilePlaying = false;
+    m_playingEvent.Signal();
+}
+
+bool FxTimelineControl::Continue() {
+    return Ask(false, [this](Timeline& timeline) {
+        if (IsPlaying()) {
+            return false;
+        }
+        const RealFloat frame = timeline.GetFrame();
+        m_onContinue(frame);
+        Run(timeline);
+        if (IsInViewThatDoesNotRender()) {
+            Debug::Trace(TraceLevel::Warning,
+                         "[%s:%s] continue frame(%f) when the view doesn't render will hurt power consumption\n",
+                         GetTypeName(), GetName(), frame);
+        }
+        return true;
+    });
+}
+
+bool FxTimelineControl::IsInViewThatDoesNotRender() const {
+    const Ref<FxView> view = GetView();
+    return view && !view->IsRendering();
+}
+
+// ---- The end of a request
+
+void FxTimelineControl::OnFrameReached(Timeline& timeline, RealFloat dt, RealFloat frame) {
+    if (!IsPlaying()) {
+        return;
+    }
+    if (!m_request.Contains(frame)) {
+        timeline.SetFrameDelay(m_request.frameDelay);
+    }
+    if (!timeline.UpdateTimeline(m_request.mode, dt, m_request.startFrame, m_request.endFrame, frame)) {
+        return;
+    }
+    if (m_request.mode == PlaybackMode::Once) {
+        m_playingEvent.Reset();
+    }
+    Notify(timeline, PlaybackResult::Completed);
+}
+
+void FxTimelineControl::Stop() {
+    Post(Rule::Timeline, Ref(this), [this] { Stop_RenderThread(); });
+}
+
+void FxTimelineControl::Stop_RenderThread() {
+    const Ref<Timeline> timeline = GetTimeline();
+    if (!timeline) {
+        Debug::Trace(TraceLevel::Debug, "[TimelineStatus] Stop, timeline=NULL\n");
+        return;
+    }
+    Debug::Trace(TraceLevel::Debug, "[TimelineStatus] Stop, timeline=%p, is playing=%s, marker=%s, mode=%d\n",
+                 timeline.get(), IsPlaying() ? "true" : "false", m_request.markerName, m_request.mode);
+    if (!IsPlaying() && !m_pausedWhilePlaying) {
+        return;
+    }
+    timeline->Stop();
+    timeline->SetFrameDelay(0);
+    m_playingEvent.Reset();
+    m_pausedWhilePlaying = false;
+    Notify(*timeline, PlaybackResult::Stopped);
+}
+
+void FxTimelineControl::StopDescendants() {
+    Post(Rule::HostLock, Ref(this), [this] {
+        Stop();
+        FxNodeControl::StopDescendants();
+    });
+}
+
+void FxTimelineControl::Notify(const Timeline& timeline, PlaybackResult::Enum result) {
+    if (m_request.notifyOnComplete) {
+        PlaybackCompleteSourceHelper(m_request.Report(result, timeline.PlaybackSpeed.Value()));
+    }
+}
+
+// What is found during an update is told after it.
+void FxTimelineControl::PlaybackCompleteSourceHelper(const FxPlaybackInfo& info) {
+    Post(Rule::Timeline, Ref(this), [this, info] { m_playbackCompleteSource.RaiseMessage(info); });
+}
+
+// ---- Where it stands
+
+void FxTimelineControl::SetFrame(RealFloat frame) {
+    m_onSetFrame(frame);
+    Request([frame](Timeline& timeline) {
+        timeline.SetTimeMapFunction(Interpolate::NoEasing, 0, 0);
+        timeline.SetFrame(frame);
+    });
+}
+
+RealFloat FxTimelineControl::GetFrame() const {
+    return Ask(0.0f, [](const Timeline& timeline) { return timeline.GetFrame(); });
+}
+
+void FxTimelineControl::SetPlaybackPercentage(RealFloat percentage) {
+    Request([this, percentage](const Timeline& timeline) {
+        SetFrame(percentage * timeline.TimelineDuration.Value());
+        Stop();
+        m_playbackPercentage = percentage;
+        Dirty::SetDirty();
+    });
+}
+
+RealFloat FxTimelineControl::GetPlaybackPercentage() {
+    return Ask(0.0f, [this](const Timeline& timeline) {
+        m_playbackPercentage = ShareOf(timeline.GetFrame(), timeline.TimelineDuration.Value());
+        return Interpolate::Tween(m_playbackPercentage, 0, 1, 1, m_request.function);
+    });
+}
+
+void FxTimelineControl::SetMarkerName(const String& name) {
+    Post(Rule::Timeline, Ref(this), [this, name] {
+        m_request.markerName = name;
+        Dirty::SetDirty();
+    });
+}
+
+RealFloat FxTimelineControl::GetPlaybackSpeed() const {
+    return Ask(0.0f, [](const Timeline& timeline) { return timeline.PlaybackSpeed.Value(); });
+}
+
+PlaybackMode::Enum FxTimelineControl::GetPlaybackMode() const {
+    return Ask(PlayRequest::kModeNotSet, [](const Timeline& timeline) { return timeline.PlaybackMode.Value(); });
+}
+
+}

@@ -1,0 +1,64 @@
+#include "object/PendingSnapshot.h"
+
+#include "graphics/Texture.h"
+#include "host/FxHost.h"
+#include "host/HostCalls.h"
+#include "scene/Dirty.h"
+#include "scene/Timeline.h"
+
+namespace morvik::fx {
+
+using namespace tilano;
+
+namespace {
+
+// Even while the pace maker rests. Queued work is what has the views updated before they are drawn.
+void AskForOneFrame() {
+    Dirty::SetDirty();
+    PostLater(Rule::HostLock, [] {});
+    FxHost::Instance().RenderFrameOnly();
+}
+
+}
+
+PendingSnapshot::PendingSnapshot() : m_future(MakeRef<TextureFuture>()) {}
+
+PendingSnapshot::~PendingSnapshot() = default;
+
+void PendingSnapshot::Request(const Ref<Timeline>& timeline, const RectangleI& rectangle, RealFloat scale) {
+    if (!IsPending() || m_timeline) {
+        return;
+    }
+    if (!timeline) {
+        RenderToSnapshotCallback(nullptr);
+        return;
+    }
+    m_timeline = timeline;
+    const auto deliver = [self = Ref(this)](Ref<Texture> texture) { self->RenderToSnapshotCallback(texture); };
+    Timeline::AddPendingSnapshotTimeline(timeline, deliver, rectangle, scale, ReadPixelsMode::TopDown);
+    AskForOneFrame();
+}
+
+void PendingSnapshot::Cancel() {
+    if (m_timeline) {
+        Timeline::RemovePendingSnapshotTimeline(m_timeline);
+    }
+    RenderToSnapshotCallback(nullptr);
+}
+
+// It stops being pending first, so a callback that asks for a snapshot gets a new one.
+void PendingSnapshot::RenderToSnapshotCallback(const Ref<Texture>& texture) {
+    const Ref<TextureFuture> future = std::exchange(m_future, nullptr);
+    if (!future) {
+        return;
+    }
+    m_timeline = nullptr;
+    const List<BitmapCallback> callbacks = std::move(m_callbacks);
+    const JavaBitmap bitmap = texture && !callbacks.empty() ? texture->CreateJavaBitmapFromTexture() : JavaBitmap();
+    for (const BitmapCallback& callback : callbacks) {
+        callback(bitmap);
+    }
+    future->Set(texture);
+}
+
+}

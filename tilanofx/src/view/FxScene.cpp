@@ -1,0 +1,277 @@
+#include "view/FxScene.h"
+
+#include "content/LibraryManager.h"
+#include "core/diagnostics/Trace.h"
+#include "host/FxHost.h"
+#include "object/TypeRegistry.h"
+#include "settings/StyleSelector.h"
+#include "text/TextLayoutWorker.h"
+#include "view/FxView.h"
+
+namespace morvik::fx {
+
+using namespace tilano;
+
+namespace {
+
+const TypeRegistration<FxScene> registration;
+
+void BindToNode(FxObject* object, const Ref<Node>& node) {
+    if (auto* timelineControl = fx_cast<FxTimelineControl>(object)) {
+        const Ref<Timeline> timeline = tilano_cast<Timeline>(node);
+        if (!timeline) {
+            Debug::Trace(TraceLevel::Error, "[FxScene] Control '%s' needs a timeline, but its node is a %s\n",
+                         object->GetName(), node->GetClassName());
+        }
+        timelineControl->SetTimeline(timeline);
+    } else if (auto* nodeControl = fx_cast<FxNodeControl>(object)) {
+        nodeControl->SetNode(node);
+    }
+}
+
+// False when the control rejects its attributes.
+bool LoadAndBind(FxObject* object, const Ref<Node>& node, const ControlAttributes& attributes) {
+    if (auto* control = fx_cast<FxControl>(object); control && !control->OnLoad(attributes)) {
+        Debug::Trace(TraceLevel::Error, "Control load handler fail\n");
+        return false;
+    }
+    BindToNode(object, node);
+    return true;
+}
+
+}
+
+// ---- Coming and going
+
+FxScene::FxScene(FxObject* parent) : FxType(parent) {
+    Debug::Trace(TraceLevel::Debug, "[FxScene] Constructor, this=%p\n", this);
+}
+
+FxScene::~FxScene() {
+    Debug::Trace(TraceLevel::Debug, "[FxScene] Destructor, this=%p, m_fileName=%s\n", this, m_fileName);
+    Unload_HostLocked();
+}
+
+Ref<FxScene> FxScene::CreateInstance(FxObject* parent) {
+    const AutoHostLock lock;
+    return MakeRef<NativeIdReferenced<FxScene>>(parent);
+}
+
+Ref<FxScene> FxScene::Create(const Ref<SceneLoader>& loader, bool visible) {
+    const Ref<FxScene> scene = CreateInstance();
+    return scene->Load(loader, visible) ? scene : nullptr;
+}
+
+Ref<FxScene> FxScene::Create(const String& path, bool visible) {
+    return Create(SceneLoader::CreateInstance(path), visible);
+}
+
+Ref<FxScene> FxScene::Clone(const String& fileName, const Ref<Timeline>& timeline, bool visible) {
+    if (!timeline) {
+        return nullptr;
+    }
+    const Ref<Timeline> copy = tilano_cast<Timeline>(timeline->CloneRecursive());
+    return Create(SceneLoader::CreateInstance(fileName, copy, /*resetTimeline=*/false), visible);
+}
+
+void FxScene::DestroyScene() {
+    CallAndWait(Rule::HostLock, [this] {
+        Debug::Trace(TraceLevel::Debug, "[FxScene] DestroyScene, this=%p, m_fileName=%s\n", this, m_fileName);
+        const Ref<FxScene> held = this;
+        if (const Ref<FxNodeControl> parent = fx_cast<FxNodeControl>(GetParent_HostLocked())) {
+            parent->RemoveChildNode(held);
+        } else {
+            Reparent(nullptr);
+        }
+        TreeDisposeNativeWeakId();
+
+        ReleaseTimelineAnimations_HostLocked();
+        for (const auto& control : GetChildrenByType_HostLocked<FxTimelineControl>(kWholeSubtree)) {
+            control->ReleaseTimelineAnimations_HostLocked();
+        }
+    });
+}
+
+// ---- Loading
+
+bool FxScene::Load(const String& path, bool visible) {
+    return Load(SceneLoader::CreateInstance(path), visible);
+}
+
+bool FxScene::Load(const Ref<SceneLoader>& loader, bool visible) {
+    if (!loader) {
+        return false;
+    }
+    return CallAndWait(Rule::HostLock, [&] {
+        if (m_fileLoaded) {
+            Debug::Trace(TraceLevel::Error, "Trying to load into a scene that is already loaded\n");
+            return false;
+        }
+        Debug::Trace(TraceLevel::Debug, "Load: %s\n", loader->GetPath());
+        StyleSelector::Instance().SetLoadSystemStyleSheet(true);
+        AddSceneToDebugHost();
+        return LoadInternal(*loader, visible);
+    });
+}
+
+bool FxScene::LoadInternal(SceneLoader& loader, bool visible) {
+    // The new controls are likely to have the names of the old, which would be found first.
+    for (const Ref<FxControl>& control : std::exchange(m_unloadedControls, {})) {
+        RemoveChild_HostLocked(control);
+    }
+
+    loader.m_controlLoaded.connect(this, &FxScene::OnControlLoaded);
+    const bool loaded = loader.Load();
+    loader.m_controlLoaded.disconnect(this, &FxScene::OnControlLoaded);
+    if (!loaded) {
+        Debug::Trace(TraceLevel::Error, "Timeline load failure\n");
+        return false;
+    }
+
+    OnLoad({});
+    SetTimeline(loader.GetRootTimeline());
+    SetVisibility_HostLocked(visible);
+    PostLoad();
+    SaveStateForReset();
+
+    m_fileName = loader.GetPath();
+    m_fileLoaded = true;
+    Debug::Trace(TraceLevel::Debug, "[FxScene] LoadInternal, this=%p, m_fileName=%s\n", this, m_fileName);
+    return true;
+}
+
+void FxScene::OnControlLoaded(const Ref<FxObject>& parent, const Ref<Node>& node, const Guid& typeId,
+                              const ControlAttributes& attributes, Ref<FxObject>& control) {
+    const Ref<FxObject> object = TypeRegistry::CreateObject(typeId, parent ? parent.get() : this);
+    if (!object) {
+        Debug::Trace(TraceLevel::Error, "Unable to create object for given type id:%s\n", typeId.ToString());
+    } else if (LoadAndBind(object, node, attributes)) {
+        control = object;
+    } else {
+        object->Reparent(nullptr);
+    }
+}
+
+void FxScene::Unload() {
+    CallAndWait(Rule::HostLock, [this] { Unload_HostLocked(); });
+}
+
+void FxScene::Unload_HostLocked() {
+    RemoveSceneFromDebugHost();
+    if (!m_fileLoaded) {
+        return;
+    }
+    Debug::Trace(TraceLevel::Debug, "[FxScene] Unload, set timeline=NULL, this=%p, m_fileName=%s\n", this, m_fileName);
+    SetVisibility_HostLocked(false);
+    m_fileName = u"";
+    m_fileLoaded = false;
+    SetTimeline(nullptr);
+    ReleaseTimelineAnimations_HostLocked();
+
+    m_unloadedControls = GetChildrenByType_HostLocked<FxControl>(kChildrenOnly);
+    for (const auto event : {&FxControl::OnPreUnload, &FxControl::OnUnload}) {
+        for (const Ref<FxControl>& control : m_unloadedControls) {
+            PostLater(Rule::HostLock, [control, event] { (control.get()->*event)(); });
+        }
+    }
+    PostLater(Rule::HostLock, [] { LibraryManager::StaticallyGarbageCollectSafely(/*collectSources=*/true); });
+    PostLater(Rule::HostLock, [] { TextLayoutWorker::Instance().GarbageCollectionGlyphAtlas(); });
+}
+
+void FxScene::AddSceneToDebugHost() {
+    if (const Ref<debug::IDebugHost> debugHost = FxHost::Instance().GetDebugHost()) {
+        debugHost->AddScene(this);
+    }
+}
+
+void FxScene::RemoveSceneFromDebugHost() {
+    if (const Ref<debug::IDebugHost> debugHost = FxHost::Instance().GetDebugHost()) {
+        debugHost->RemoveScene(this);
+    }
+}
+
+// ---- Reading a part anew
+
+void FxScene::OnControlUpdated(const Ref<FxObject>& parent, const Ref<Node>& node, const Guid& typeId,
+                               const ControlAttributes& attributes, Ref<FxObject>& control) {
+    const Ref<FxView> view = GetView();
+    if (!view) {
+        return;
+    }
+    Ref<FxObject> object = view->FindControlByNode(node);
+    if (!object) {
+        object = TypeRegistry::CreateObject(typeId, parent ? parent : FindControlAround(*view, *node));
+    } else if (object->GetTypeId() != typeId) {
+        const Ref<FxObject> oldParent = object->GetParent();
+        object->Reparent(nullptr);
+        object = TypeRegistry::CreateObject(typeId, oldParent);
+    }
+
+    if (!object) {
+        Debug::Trace(TraceLevel::Error, "Unable to create object for given type id\n");
+    } else if (LoadAndBind(object, node, attributes)) {
+        control = fx_cast<FxControl>(object);
+    }
+}
+
+// The control of the nearest node, from this one up to the scene's timeline, that has any.
+Ref<FxObject> FxScene::FindControlAround(FxView& view, Node& node) const {
+    List<Ref<Node>> chain;
+    node.GetParents(GetNode(), chain);
+    for (const Ref<Node>& around : chain) {
+        if (Ref<FxObject> control = view.FindControlByNode(around)) {
+            return control;
+        }
+    }
+    return nullptr;
+}
+
+void FxScene::OnControlCleared(const Ref<Node>& node) {
+    const Ref<FxView> view = GetView();
+    const Ref<FxNodeControl> control = view ? view->FindControlByNode(node) : nullptr;
+    if (control && !fx_cast<FxScene>(control)) {
+        control->Reparent(nullptr);
+    }
+}
+
+// ---- While it is loaded
+
+Ref<FxControl> FxScene::FindControl(const String& name) const {
+    return CallAndWait(Rule::HostLock, [&]() -> Ref<FxControl> {
+        if (!m_fileLoaded) {
+            Debug::Trace(TraceLevel::Error, "Trying to find a control in scene that is not loaded\n");
+            return nullptr;
+        }
+        return GetDescendant<FxControl>(name);
+    });
+}
+
+String FxScene::GetLoadedFile() const {
+    return CallAndWait(Rule::HostLock, [this] { return m_fileName; });
+}
+
+void FxScene::Update(GraphicsDevice& device, RealFloat elapsed) {
+    if (const Ref<Timeline> timeline = GetTimeline(); timeline && m_fileLoaded) {
+        timeline->UpdateSynchronous(device, elapsed);
+    }
+}
+
+void FxScene::Render(GraphicsDevice& device) {
+    if (const Ref<Timeline> timeline = GetTimeline(); timeline && m_fileLoaded) {
+        timeline->DrawSetup(device);
+    }
+}
+
+void FxScene::Process(GraphicsDevice* device) {
+    if (m_fileLoaded) {
+        FxTimelineControl::Process(device);
+    }
+}
+
+void FxScene::Emit(MemoryTracer* tracer) {
+    FxTimelineControl::Emit(tracer);
+    tracer->EmitAllocation(sizeof(FxScene) - sizeof(FxTimelineControl), MemoryType::Control);
+    tracer->EmitAllocation(m_fileName, MemoryType::Control);
+}
+
+}

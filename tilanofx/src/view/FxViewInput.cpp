@@ -1,0 +1,81 @@
+// How touches, and the controls that want them, get from any thread to the view's router.
+
+#include "core/diagnostics/Trace.h"
+#include "core/threads/Timer.h"
+#include "host/FxHost.h"
+#include "host/HostCalls.h"
+#include "object/FxNodeControl.h"
+#include "scene/Dirty.h"
+#include "view/FxView.h"
+
+namespace morvik::fx {
+
+namespace {
+
+RealFloat ViewportPixelsPerViewPixel(int viewportLength, int viewLength) {
+    return viewLength == 0 ? 1 : static_cast<RealFloat>(viewportLength) / static_cast<RealFloat>(viewLength);
+}
+
+}
+
+void FxView::OnTouch(int pointerId, TouchEvent::Enum event, const Vector2& location) {
+    const int timeMs = Timer::PerformanceClock::GetTime();
+    if (event != TouchEvent::Move && Debug::GetDebugFlag()) {
+        Debug::Trace(TraceLevel::Verbose,
+                     "[FxView(%p)]] OnTouch, Get Touch Event(%d) pointer Id(%d) Location(%f,%f) Time(%d).\n", this,
+                     event, pointerId, location.x, location.y, timeMs);
+    }
+    m_touches.Enqueue({pointerId, event, location, timeMs});
+    tilano::Dirty::SetDirty();
+}
+
+void FxView::ProcessTouch(tilano::GraphicsDevice& device) {
+    const Vector2 scale{ViewportPixelsPerViewPixel(m_surface.viewportSize.width, m_surface.viewSize.width),
+                        ViewportPixelsPerViewPixel(m_surface.viewportSize.height, m_surface.viewSize.height)};
+    for (TouchData touch : m_touches.TakePending()) {
+        if (FxHost& host = FxHost::Instance(); host.IsHosted(this)) {
+            host.SetupView(*this);  // hit tests go by the device's viewport, and another view may have been drawn last
+        }
+        touch.location = {touch.location.x * scale.x, touch.location.y * scale.y};
+        m_touches.Route_HostLocked(device, touch);
+    }
+    m_touches.UpdateTimers_HostLocked();
+}
+
+// The queued call is the control's, so that it is dropped when the control ends first.
+void FxView::AddTouchHandler(FxControl* control, const Ref<tilano::Node>& node) {
+    if (control) {
+        Post(Rule::HostLock, control,
+             [view = Ref(this), control, node] { view->m_touches.AddHandler_HostLocked({control, node}); });
+    }
+}
+
+void FxView::AddTouchHandler(FxNodeControl* control) {
+    if (control) {
+        Post(Rule::HostLock, control,
+             [view = Ref(this), control] { view->AddTouchHandler(control, control->GetNode()); });
+    }
+}
+
+void FxView::RemoveTouchHandler(FxControl* control, const Ref<tilano::Node>& node) {
+    CallAndWait(Rule::HostLock, [&] { m_touches.RemoveHandler_HostLocked({control, node}); });
+}
+
+void FxView::RemoveTouchHandler(FxNodeControl* control) {
+    if (control) {
+        CallAndWait(Rule::HostLock, [&] { RemoveTouchHandler(control, control->GetNode()); });
+    }
+}
+
+void FxView::SetTouchFilterForNodeControl(const Ref<FxNodeControl>& control, bool enable) {
+    Post(Rule::HostLock, this, [this, control, enable] { m_touches.SetTouchFilter_HostLocked(control, enable); });
+}
+
+void FxView::ForgetControl_HostLocked(const FxControl* control) {
+    for (FxView* view : AllViews()) {
+        view->m_touches.ForgetControl_HostLocked(control);
+        view->m_sensors.ForgetControl(control);
+    }
+}
+
+}

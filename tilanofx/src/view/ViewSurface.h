@@ -1,0 +1,18 @@
+#pragma once
+
+#include "core/math/Size.h"
+#include "core/memory/Ref.h"
+#include "graphics/DeviceModes.h"
+#include "graphics/WindowHandle.h"
+
+namespace morvik::fx {
+
+// Where a view is drawn. Sizes are in pixels.
+struct ViewSurface {
+    Ref<tilano::WindowHandle> window;  // null while there is none
+    tilano::DeviceFormat format = tilano::DeviceFormat::Invalid;
+    SizeI viewportSize;  // the area that is drawn
+    SizeI viewSize;      // that of the Java view, in which touches are reported
+};
+
+}
