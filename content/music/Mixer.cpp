@@ -36,6 +36,16 @@ Sound PlayEvenly(Instrument instrument, int pitch, size_t samples) {
     return sound;
 }
 
+// Some 5 dB more of the highs, which pure tones and a soft room are short of.
+void Brighten(Sound& sound) {
+    constexpr double kFromHertz = 2500;
+    LowPass left(kFromHertz);
+    LowPass right(kFromHertz);
+    for (Sample& sample : sound) {
+        sample += {sample.left - left(sample.left), sample.right - right(sample.right)};
+    }
+}
+
 Sample Panned(float pan, float gain) {
     return Sample{std::sqrt(1 - pan), std::sqrt(1 + pan)} * gain;
 }
@@ -82,6 +92,7 @@ public:
         constexpr float kLoudnessDb = -18;
         constexpr float kPeakDb = -2;
         AddReverberation(m_mix, m_toRoom, m_track.roomSeconds);
+        Brighten(m_mix);
         FadeOut(m_mix, 2 * kBeatSamples);
         float peak = 0;
         for (const Sample& sample : m_mix) {

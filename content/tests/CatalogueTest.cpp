@@ -86,7 +86,8 @@ TEST_F(Catalogue, everyTrackIsLoudUnclippedOnItsBeatsAndSilentAtBothEnds) {
     for (unsigned index = 0; index < themes->getMusicCount(); ++index) {
         const auto music = themes->getMusic(index);
         SCOPED_TRACE(music->getId());
-        EXPECT_DOUBLE_EQ(std::stod(test::Probe(music->getFilename(), "stream=duration")), music->getEndTimeMs() / 1000.0);
+        EXPECT_DOUBLE_EQ(std::stod(test::Probe(music->getFilename(), "stream=duration")),
+                         music->getEndTimeMs() / 1000.0);
 
         const Recording recording(music->getFilename());
         const auto [lowest, highest] = std::ranges::minmax(recording.Levels());

@@ -118,7 +118,8 @@ std::optional<MaterialGL2::Sources> MaterialGL2::GenerateSources(MaterialConfig&
 
     std::byte* records = config.GetBytes();
     fragment.DeclareDefaultPrecisionQualifier(
-        NeedsHighPrecision(*this, records) ? PrecisionQualifier::High : GetFragmentShaderDefaultPrecisionQualitfier(), u"float");
+        NeedsHighPrecision(*this, records) ? PrecisionQualifier::High : GetFragmentShaderDefaultPrecisionQualitfier(),
+        u"float");
 
     for (const MaterialBlock* block : GetBlocks()) {
         if (block->GetConfig(records).enabled && !WriteBlock(*block, records, vertex, fragment)) {
