@@ -5,7 +5,6 @@
 #include "highlight/api/IGenerator.h"
 #include "highlight/api/IPlayer.h"
 #include "host/FxHost.h"
-#include "host/HostCalls.h"
 #include "testing/Bitmaps.h"
 #include "testing/BuildPaths.h"
 #include "testing/CapturedTraces.h"
@@ -211,13 +210,15 @@ TEST_F(Export, losesAndGainsNoFrameThroughPausesOtherViewsAndPlayersThatComeAndG
             player->startPlayback();
             EXPECT_TRUE(window.Screen().WaitForFrames(drawn + 2, std::chrono::seconds(30)));
             job->exporter->resumeExport();
+        } else if (what == "resumed") {  // has the views drawn between two steps
+            host->RenderFrameOnly();
+            host.Settle();
         }
     };
     std::jthread comingAndGoing([&, other = Render({MakePhoto("b.jpg")})](const std::stop_token& stop) {
         const TestWindow otherWindow(kWidth, kHeight);
         while (!stop.stop_requested()) {
             MakePlayer(otherWindow, other)->startPlayback();
-            fx::CallAndWait(fx::Rule::RenderDispatcher, [] {});  // has the views drawn between two steps
         }
     });
 
