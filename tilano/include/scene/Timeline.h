@@ -14,6 +14,7 @@ namespace morvik::tilano {
 
 class Framebuffer;
 class Texture;
+class TimelineDeformer;
 
 // Whether the draws under a timeline are tested against the depth buffer. Stored in files.
 struct DepthTestMode {
@@ -45,7 +46,7 @@ public:
     PrimitiveProperty<bool> DepthSort{false};
     ExtendedProperty<int> DepthSortLevel{0};  // how many timelines deep the sorting reaches
     BaseAnimatedProperty<bool> Frozen{false};
-    PrimitiveProperty<bool> Deformable{false};
+    PrimitiveProperty<bool> Deformable{false};  // takes effect in a loaded or cloned timeline; see TimelineDeformer
 
     Ref<Node> CloneRecursive() const override;
     Vector3 GetBaseSize() const override;
@@ -242,6 +243,7 @@ private:
 
     bool LoadChildren(Deserializer& in, const function<void(const Ref<Node>&)>& take);
     bool ReloadInPlace(Deserializer& in);
+    bool DeformableLoad();
 
     // The clock
     RealFloat m_rawFrame = kNotStarted;
@@ -277,6 +279,7 @@ private:
     RealFloat m_freezeScale = 1;
     Ref<Framebuffer> m_freezeFramebuffer;
     int m_pendingSnapshots = 0;
+    Ref<TimelineDeformer> m_deformer;
 };
 
 }

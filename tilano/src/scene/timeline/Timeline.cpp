@@ -1,6 +1,7 @@
 #include "scene/Timeline.h"
 
 #include "scene/Dirty.h"
+#include "scene/timeline/TimelineDeformer.h"
 #include "scene/PlaybackRange.h"
 #include "scene/SceneStatistics.h"
 

@@ -29,6 +29,9 @@ bool Timeline::Load(Deserializer& in) {
     if (!TransformNode::Load(in) || !LoadChildren(in, [&](const Ref<Node>& child) { Attach(child); })) {
         return false;
     }
+    if (Deformable.Value() && !DeformableLoad()) {
+        return false;
+    }
     EndNodeSerialization()(this);
     return true;
 }
