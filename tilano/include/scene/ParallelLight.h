@@ -17,7 +17,7 @@ public:
     ~ParallelLight() override;
 
     PrimitiveProperty<bool> CastsShadows{false};
-    RealAnimatedProperty ShadowDarkness{1};
+    RealAnimatedProperty ShadowDarkness{1};  // the part of a colour that is left in shadow: 0 is black
 
     // The unit vector that a light with this matrix shines along.
     static Vector3 GetLightDirection(const Matrix4& world);
