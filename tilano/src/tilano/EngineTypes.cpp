@@ -28,6 +28,7 @@
 #include "text/Text.h"
 #include "text/fonts/BitmapFont.h"
 #include "text/fonts/FontTTFData.h"
+#include "drawables/particles/ParticleSystemInstance.h"
 
 namespace morvik::tilano {
 
@@ -61,11 +62,11 @@ void RegisterEngineTypes(IClassFactory& factory) {
     factory.AddType<AntiAliasWipeEffect>(u"AntiAliasWipeEffect");
 
     // Meshes, font data, nine-patches and links
-    factory.AddType<FontTTFData>(u"FontTTFData");
     factory.AddType<StaticMesh>(u"StaticMesh");
     factory.AddType<StaticMeshInstance>(u"StaticMeshInstance");
     factory.AddType<SkeletalMesh>(u"SkeletalMesh");
     factory.AddType<SkeletalMeshInstance>(u"SkeletalMeshInstance");
+    factory.AddType<FontTTFData>(u"FontTTFData");
     factory.AddType<NinePatchSprite>(u"NinePatchSprite");
     factory.AddType<LinkNode>(u"LinkNode");
 
@@ -81,6 +82,9 @@ void RegisterEngineTypes(IClassFactory& factory) {
     // Skeletons, particles, nine-patch data and shared assets
     factory.AddType<Skeleton>(u"Skeleton");
     factory.AddType<SkeletalAnimation>(u"SkeletalAnimation");
+    factory.AddType<ParticleEmitter>(u"ParticleEmitter");
+    factory.AddType<ParticleSystem>(u"ParticleSystem");
+    factory.AddType<ParticleSystemInstance>(u"ParticleSystemInstance");
     factory.AddType<NinePatchInfo>(u"NinePatchInfo");
     factory.AddType<SharedAsset>(u"SharedAsset");
 }

@@ -12,6 +12,8 @@
 #include "gl2/text/TextGL2.h"
 #include "testing/GraphicsEngine.h"
 #include "testing/ToolEngine.h"
+#include "gl2/drawables/ParticleSystemGL2.h"
+#include "gl2/scene/ParallelLightGL2.h"
 
 namespace morvik::tilano {
 namespace {
@@ -28,6 +30,8 @@ void ExpectGLES2Classes(bool expected) {
     EXPECT_EQ(Yields<NinePatchSpriteGL2>("NinePatchSprite"), expected);
     EXPECT_EQ(Yields<StaticMeshGL2>("StaticMesh"), expected);
     EXPECT_EQ(Yields<SkeletalMeshGL2>("SkeletalMesh"), expected);
+    EXPECT_EQ(Yields<ParallelLightGL2>("ParallelLight"), expected);
+    EXPECT_EQ(Yields<ParticleSystemGL2>("ParticleSystem"), expected);
     EXPECT_EQ(Yields<TextureGL2>("Texture"), expected);
     EXPECT_EQ(Yields<TextGL2>("Text"), expected);
     EXPECT_EQ(Yields<Framebuffer>("Framebuffer"), expected);
