@@ -2,6 +2,7 @@
 
 #include "core/registry/ClassFactory.h"
 #include "gl2/drawables/NinePatchSpriteGL2.h"
+#include "gl2/drawables/ParticleSystemGL2.h"
 #include "gl2/drawables/SpriteGL2.h"
 #include "gl2/drawables/meshes/SkeletalMeshGL2.h"
 #include "gl2/drawables/meshes/StaticMeshGL2.h"
@@ -15,10 +16,9 @@
 #include "gl2/material/ShaderProgramGL2.h"
 #include "gl2/media/SurfaceTexture.h"
 #include "gl2/scene/CameraGL2.h"
+#include "gl2/scene/ParallelLightGL2.h"
 #include "gl2/scene/TimelineGL2.h"
 #include "gl2/text/TextGL2.h"
-#include "gl2/drawables/ParticleSystemGL2.h"
-#include "gl2/scene/ParallelLightGL2.h"
 
 namespace morvik::tilano {
 namespace {

@@ -13,6 +13,7 @@
 #include "drawables/meshes/SkeletalMeshInstance.h"
 #include "drawables/meshes/StaticMeshInstance.h"
 #include "drawables/ninepatch/NinePatchSprite.h"
+#include "drawables/particles/ParticleSystemInstance.h"
 #include "graphics/RenderObject.h"
 #include "graphics/ShaderPolicyManager.h"
 #include "graphics/Texture.h"
@@ -28,7 +29,6 @@
 #include "text/Text.h"
 #include "text/fonts/BitmapFont.h"
 #include "text/fonts/FontTTFData.h"
-#include "drawables/particles/ParticleSystemInstance.h"
 
 namespace morvik::tilano {
 

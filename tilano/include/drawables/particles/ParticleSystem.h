@@ -32,8 +32,7 @@ public:
 
 protected:
     // The draw call, for particles whose matrices and colours are in the material.
-    virtual void RenderInstance(GraphicsDevice& /*device*/, MaterialProperty& /*material*/,
-                                size_t /*count*/) {}
+    virtual void RenderInstance(GraphicsDevice& /*device*/, MaterialProperty& /*material*/, size_t /*count*/) {}
 
 private:
     List<Ref<ParticleEmitter>> m_emitters;

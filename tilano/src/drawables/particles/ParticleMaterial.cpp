@@ -37,7 +37,8 @@ Ref<Material> CreateMaterial(uint32_t particlesPerDraw) {
 
     const auto own = Interpolated(u"ColorInterp", ElementOf<Vector4>(kColors, particlesPerDraw, u"ColorIndex", index));
     const auto color = Switch(kGlobalColorEnabler, FragmentUniform<Vector4>(kGlobalColor), own);
-    const auto texel = Sample(u"TexSampler", *TextureSlot(kTexture), Interpolated(u"UVInterp", PerVertex<Vector2>(kUV)));
+    const auto texel =
+        Sample(u"TexSampler", *TextureSlot(kTexture), Interpolated(u"UVInterp", PerVertex<Vector2>(kUV)));
     const auto shown = Switch(kTextureColorEnabler, texel * color, color);
 
     const auto material = ClassFactory::Instance().Create<Material>(Material::s_ClassNameHash);

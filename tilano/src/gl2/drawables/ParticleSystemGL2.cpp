@@ -73,12 +73,14 @@ void ParticleSystemGL2::StaticShudown() {
 }
 
 // The variant without a texture does not read the texture coordinates, so one buffer serves both.
-void ParticleSystemGL2::RenderInstance(GraphicsDevice& device, MaterialProperty& material,
-                                       size_t count) {
+void ParticleSystemGL2::RenderInstance(GraphicsDevice& device, MaterialProperty& material, size_t count) {
     auto& [vertices, indices] = GetQuadBuffers();
-    material.SetPerVertexAttributeVBuffer<Vector3>(particles::kPosition, vertices.GetDataOffset(AttributeType::Position), 0);
-    material.SetPerVertexAttributeVBuffer<Vector2>(particles::kUV, vertices.GetDataOffset(AttributeType::TextureCoordinate), 0);
-    material.SetPerVertexAttributeVBuffer<RealFloat>(particles::kParticleIndex, vertices.GetDataOffset(kParticleIndexStream), 0);
+    material.SetPerVertexAttributeVBuffer<Vector3>(particles::kPosition,
+                                                   vertices.GetDataOffset(AttributeType::Position), 0);
+    material.SetPerVertexAttributeVBuffer<Vector2>(particles::kUV,
+                                                   vertices.GetDataOffset(AttributeType::TextureCoordinate), 0);
+    material.SetPerVertexAttributeVBuffer<RealFloat>(particles::kParticleIndex,
+                                                     vertices.GetDataOffset(kParticleIndexStream), 0);
 
     auto& deviceGL2 = static_cast<GraphicsDeviceGL2&>(device);
     if (const MaterialRenderScopeGL2 scope(deviceGL2, material, &vertices, &indices); scope) {

@@ -111,7 +111,8 @@ void ParallelLightGL2::PrepareShadowMap(GraphicsDevice& device, Timeline* timeli
 void ParallelLightGL2::AimCamera(BorrowedCamera& camera, const AABB& bounds) const {
     const Vector3 direction = GetLightDirection(GetWorldMatrix());
     const AABB lit = CalculateAABB(bounds, InverseOf(GetWorldMatrix()));
-    const Vector3 front = GetWorldMatrix() * Vector3{(lit.min.x + lit.max.x) / 2, (lit.min.y + lit.max.y) / 2, lit.min.z};
+    const Vector3 front =
+        GetWorldMatrix() * Vector3{(lit.min.x + lit.max.x) / 2, (lit.min.y + lit.max.y) / 2, lit.min.z};
     Quaternion rotation;
     rotation.BuildLookAt({0, 0, -1}, direction);
     camera->Position = front - direction * (2 * kNearClip);

@@ -35,7 +35,7 @@ bool BillBoardedTimeline::SendChildToBack(const Ref<Node>& child) {
 }
 
 void BillBoardedTimeline::UpdateChildrenZOrder() {
-    for (RealFloat place = 1; Node* child : GetChildren()) {
+    for (RealFloat place = 1; Node * child : GetChildren()) {
         if (auto* item = tilano_cast<GlobeItemTimeline>(child)) {
             item->UpdateZOrder(place * ZOrderFactor);
         }

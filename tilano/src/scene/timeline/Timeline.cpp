@@ -1,9 +1,9 @@
 #include "scene/Timeline.h"
 
 #include "scene/Dirty.h"
-#include "scene/timeline/TimelineDeformer.h"
 #include "scene/PlaybackRange.h"
 #include "scene/SceneStatistics.h"
+#include "scene/timeline/TimelineDeformer.h"
 
 #include "graphics/Framebuffer.h"
 

@@ -1,5 +1,6 @@
 #include "core/registry/ClassFactory.h"
 #include "gl2/drawables/NinePatchSpriteGL2.h"
+#include "gl2/drawables/ParticleSystemGL2.h"
 #include "gl2/drawables/SpriteGL2.h"
 #include "gl2/drawables/meshes/SkeletalMeshGL2.h"
 #include "gl2/drawables/meshes/StaticMeshGL2.h"
@@ -8,12 +9,11 @@
 #include "gl2/graphics/policies/ShaderPolicyManagerGL2.h"
 #include "gl2/material/MaterialGL2.h"
 #include "gl2/scene/CameraGL2.h"
+#include "gl2/scene/ParallelLightGL2.h"
 #include "gl2/scene/TimelineGL2.h"
 #include "gl2/text/TextGL2.h"
 #include "testing/GraphicsEngine.h"
 #include "testing/ToolEngine.h"
-#include "gl2/drawables/ParticleSystemGL2.h"
-#include "gl2/scene/ParallelLightGL2.h"
 
 namespace morvik::tilano {
 namespace {

@@ -6,6 +6,7 @@ import static org.junit.jupiter.api.Assertions.assertNull;
 import static org.junit.jupiter.api.Assertions.assertTrue;
 
 import android.graphics.Bitmap;
+import com.korvi.testing.NinePatches;
 import com.korvi.testing.Build;
 import java.awt.image.BufferedImage;
 import java.awt.image.DataBuffer;
@@ -20,7 +21,6 @@ import java.nio.file.Path;
 import java.util.Arrays;
 import java.util.HexFormat;
 import java.util.Iterator;
-import java.util.zip.CRC32;
 import javax.imageio.IIOImage;
 import javax.imageio.ImageIO;
 import javax.imageio.ImageWriteParam;
@@ -35,7 +35,6 @@ import org.junit.jupiter.params.provider.ValueSource;
 
 class BitmapLoaderTest {
     private static final int AFTER_JPEG_START = 2;
-    private static final int AFTER_PNG_HEADER = 33;
 
     @TempDir Path folder;
 
@@ -169,15 +168,9 @@ class BitmapLoaderTest {
 
     @Test
     void turnsTheNinePatchChunkIntoNativeOrder() throws Exception {
-        byte[] stored = ninePatch(ByteOrder.BIG_ENDIAN);
-        ByteBuffer chunk = ByteBuffer.allocate(stored.length + 12).putInt(stored.length).put("npTc".getBytes()).put(stored);
-        CRC32 checksum = new CRC32();
-        checksum.update(chunk.array(), Integer.BYTES, Integer.BYTES + stored.length);
-        chunk.putInt((int) checksum.getValue());
-
         byte[] png = Files.readAllBytes(make("frame.png", "color=s=4x4", ""));
         assertNull(decode(png).getNinePatchChunk());
-        Bitmap bitmap = decode(insert(png, AFTER_PNG_HEADER, chunk.array()));
+        Bitmap bitmap = decode(NinePatches.withChunk(png, ninePatch(ByteOrder.BIG_ENDIAN)));
         assertArrayEquals(ninePatch(ByteOrder.nativeOrder()), bitmap.getNinePatchChunk());
     }
 
