@@ -62,10 +62,10 @@ DynamicImageSettings::Antialias LoadAntialias(const ControlAttributes& attribute
     return antialias;
 }
 
-const String* FindShadowValue(const ControlAttributes& attributes, const String& key, const char* what) {
+const String* FindOrTrace(const ControlAttributes& attributes, const String& key, const char* complaint) {
     const String* text = attributes.Find(key);
     if (!text) {
-        Debug::Trace(TraceLevel::Error, "[FxDynamicImage] OnLoad failed. Shadow %s not found\n", what);
+        Debug::Trace(TraceLevel::Error, "%s", complaint);
     }
     return text;
 }
@@ -76,9 +76,12 @@ void LoadShadow(const ControlAttributes& attributes, DynamicImageSettings::Shado
         return;
     }
     LoadName(attributes, u"Image Stub Shadow Name", shadow.stubName);
-    const String* color = FindShadowValue(attributes, u"Shadow Color", "color");
-    const String* opacity = FindShadowValue(attributes, u"Shadow Opacity", "opacity");
-    const String* softness = FindShadowValue(attributes, u"Shadow Softness", "softness");
+    const String* color =
+        FindOrTrace(attributes, u"Shadow Color", "[FxDynamicImage] OnLoad failed. Shadow color not found\n");
+    const String* opacity =
+        FindOrTrace(attributes, u"Shadow Opacity", "[FxDynamicImage] OnLoad failed. Shadow opacity not found\n");
+    const String* softness =
+        FindOrTrace(attributes, u"Shadow Softness", "[FxDynamicImage] OnLoad failed. Shadow softness not found\n");
     shadow.color = color ? FxControl::ParseColorProperty(*color) : Color::None;
     shadow.opacity = opacity ? static_cast<uint8_t>(SaturatingCast<uint32_t>(opacity->ToReal())) : 0;
     shadow.softness = softness ? softness->ToInteger(/*base=*/0) : 0;
