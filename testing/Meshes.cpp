@@ -13,11 +13,16 @@ namespace {
 
 constexpr uint32_t kSkinningMaterial = NameHash("Skinning");
 
+// One count for all kinds, since static and skeletal meshes share a library.
+uint32_t NextAssetId() {
+    static uint32_t lastId = 0;
+    return ++lastId;
+}
+
 template <class T, class Library>
 Ref<T> AddAsset(Library& library, const char* className) {
-    static uint32_t lastId = 0;
     const auto asset = ClassFactory::Instance().Create<T>(NameHash(className));
-    asset->ID = ++lastId;
+    asset->ID = NextAssetId();
     library.Add(asset, false);
     return asset;
 }
