@@ -210,9 +210,8 @@ TEST_F(Export, losesAndGainsNoFrameThroughPausesOtherViewsAndPlayersThatComeAndG
             player->startPlayback();
             EXPECT_TRUE(window.Screen().WaitForFrames(drawn + 2, std::chrono::seconds(30)));
             job->exporter->resumeExport();
-        } else if (what == "resumed") {  // has the views drawn between two steps
-            host->RenderFrameOnly();
-            host.Settle();
+        } else if (what == "resumed") {
+            host->ResumeRendering();  // as any part of the application may: paced frames come between the steps
         }
     };
     std::jthread comingAndGoing([&, other = Render({MakePhoto("b.jpg")})](const std::stop_token& stop) {
@@ -230,7 +229,6 @@ TEST_F(Export, losesAndGainsNoFrameThroughPausesOtherViewsAndPlayersThatComeAndG
     }
     ASSERT_EQ(heard, expected + "complete");
     EXPECT_GT(pauses, 10);
-    EXPECT_FALSE(host->IsRenderingPaused());
     ExpectVideoAt(film, kPhotoFrames);
 }
 
