@@ -34,6 +34,7 @@ void RenderPass(GraphicsDeviceGL2& device, Framebuffer& target, MaterialProperty
                 const RectangleF& uv) {
     target.Bind(device);
     device.SetBlendingEnabled(false);
+    device.SetDepthTestEnabled(false);  // a pooled target may have a depth buffer
     device.ApplyViewport(device.GetViewport());
     material.SetTexture(blocks::kDiffuseMap, &input);
     DrawFullscreenQuad(device, material, uv);
