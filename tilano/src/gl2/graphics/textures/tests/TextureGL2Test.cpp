@@ -282,6 +282,16 @@ TEST_F(JavaTexturesGL2, showBitmapsOfOddWidthUnsheared) {
     }
 }
 
+TEST_F(JavaTexturesGL2, blendATranslucentImageAsTheyDoItsBitmap) {
+    const JavaBitmap halfWhite = test::MakeBitmap(1, 1, TextureFormat::RGBA8888, Row(0x80808080));
+    MaterialProperty material;
+    material.SetMaterial(materials::kMip);
+    for (const auto& texture : {Texture::CreateTextureFromJavaBitmap(halfWhite), MakeRef<Image>(halfWhite)->GetTexture()}) {
+        material.SetTexture(blocks::kDiffuseMap, texture);
+        EXPECT_TRUE(engine.Draw([&] { DrawFullscreenQuad(engine.Device(), material); }).Shows(0, 0, 0x808080ff));
+    }
+}
+
 TEST_F(JavaTexturesGL2, comeBackFromTheRenderTargetAsTheSameBitmap) {
     Bytes rows(3 * 5 * 4);
     std::iota(rows.begin(), rows.end(), 1);
