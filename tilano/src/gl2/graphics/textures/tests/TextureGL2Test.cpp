@@ -286,7 +286,8 @@ TEST_F(JavaTexturesGL2, blendATranslucentImageAsTheyDoItsBitmap) {
     const JavaBitmap halfWhite = test::MakeBitmap(1, 1, TextureFormat::RGBA8888, Row(0x80808080));
     MaterialProperty material;
     material.SetMaterial(materials::kMip);
-    for (const auto& texture : {Texture::CreateTextureFromJavaBitmap(halfWhite), MakeRef<Image>(halfWhite)->GetTexture()}) {
+    for (const auto& texture :
+         {Texture::CreateTextureFromJavaBitmap(halfWhite), MakeRef<Image>(halfWhite)->GetTexture()}) {
         material.SetTexture(blocks::kDiffuseMap, texture);
         EXPECT_TRUE(engine.Draw([&] { DrawFullscreenQuad(engine.Device(), material); }).Shows(0, 0, 0x808080ff));
     }
