@@ -12,6 +12,8 @@
 
 #include <gtest/gtest.h>
 
+#include <thread>
+
 namespace morvik::tilano {
 namespace {
 
@@ -155,6 +157,19 @@ TEST_F(TimelineFileTest, aLinkedSceneTakesThePlaceOfItsLink) {
     EXPECT_EQ(stage.Draw(), "back linked front");
     EXPECT_EQ(FindNode<Box>(stage.root, u"linked")->GetWorldMatrix().GetTranslation().x, 7);
     EXPECT_FALSE(FindNode<LinkNode>(stage.root, u"link"));
+}
+
+TEST_F(TimelineFileTest, aLinkAndTheAttachmentsOfOtherThreadsDoNotDisturbEachOther) {
+    WriteLinkedScene();
+    AddLink(u"intro/scene");
+    const auto file = Saved();
+
+    const Ref<Timeline> onScreen = MakeRef<Timeline>();
+    const function<void(Node*)> attachElsewhere = [&](Node*) { std::jthread([&] { Add<Box>(*onScreen); }); };
+    Node::EndNodeSerialization().connect(attachElsewhere);
+    const ScopeExit disconnect([&] { Node::EndNodeSerialization().disconnect(attachElsewhere); });
+    ASSERT_TRUE(stage.root->Load(*file));
+    EXPECT_TRUE(FindNode<Box>(stage.root, u"linked"));
 }
 
 TEST_F(TimelineFileTest, aLinkStaysWhenItsFileIsMissingOrTheHostWantsItTo) {
