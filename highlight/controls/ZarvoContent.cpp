@@ -63,28 +63,11 @@ bool ZarvoContent::OnLoad(const fx::ControlAttributes& attributes) {
     if (FindInteger(attributes, u"Center the Image").value_or(0) != 0) {
         m_scaleType = ScaleType::Center;
     }
-    ReadAntiAliasing(attributes);
+    m_antiAliasing =
+        fx::controls::AntiAliasSettings::Load(attributes, /*defaultLevel=*/1,
+                                              "ZarvoContent::OnLoad can NOT getZarvoContent_ANTIALIAS_LEVEL_NAME, "
+                                              "m_enableAntialias: %d, m_levelAntialias: %d\n");
     return FxTimelineControl::OnLoad(attributes);
-}
-
-void ZarvoContent::ReadAntiAliasing(const fx::ControlAttributes& attributes) {
-    constexpr String kEdgesByBit[] = {u"Left", u"Right", u"Top", u"Bottom"};
-
-    m_antiAliasing.enabled = FindInteger(attributes, u"Enable Antialias") > 0;
-    if (const std::optional<int> depth = FindInteger(attributes, u"Level")) {
-        m_antiAliasing.depth = *depth;
-    } else if (m_antiAliasing.enabled) {
-        m_antiAliasing.depth = 1;
-        Debug::Trace(TraceLevel::Warning,
-                     "ZarvoContent::OnLoad can NOT getZarvoContent_ANTIALIAS_LEVEL_NAME, m_enableAntialias: %d, "
-                     "m_levelAntialias: %d\n",
-                     m_antiAliasing.enabled, m_antiAliasing.depth);
-    }
-    for (size_t bit = 0; bit < std::size(kEdgesByBit); ++bit) {
-        if (FindInteger(attributes, kEdgesByBit[bit]) > 0) {
-            m_antiAliasing.edges |= 1u << bit;
-        }
-    }
 }
 
 void ZarvoContent::PostLoad() {
@@ -102,7 +85,7 @@ bool ZarvoContent::PostLoadInitialize(const Ref<Sprite>& sprite) {
     if (m_antiAliasing.enabled && !GraphicsDevice::GetUseMSAA() && !sprite->HasEffect(WipeEffect::s_ClassNameHash)) {
         const Vector3 size = sprite->GetBaseSize();
         if (const auto effect = CreateAntiAliasWipeEffect(SaturatingCast<int>(size.x), SaturatingCast<int>(size.y),
-                                                          m_antiAliasing.edges, m_antiAliasing.depth)) {
+                                                          m_antiAliasing.edges, m_antiAliasing.level)) {
             effect->SetNode(sprite);
             sprite->AddEffect(effect);
         }

@@ -269,6 +269,7 @@ private:
     void RenderThread_SetUnpausedAndHasValidSurface(uint32_t wake);
     void RenderThread_OpportunisticProcessing();
     void RenderThread_EndFrame();
+    void RenderThread_RefreshPerfText();
     void ForEachPassView(const std::function<void(FxView&)>& visit);
     void UpdateView(FxView& view, RealFloat delta);
     void RenderView(FxView& view, RealFloat delta);

@@ -43,6 +43,9 @@ int FxHost::RenderThread() {
         statistics.BeginFrame();
         RenderThread_RunPass(wake);
         statistics.EndFrame();
+        if (statistics.IsCurrentFrameRendered()) {
+            RenderThread_RefreshPerfText();
+        }
     }
     if (m_processEnds) {
         m_renderThreadParked.Signal();
@@ -297,6 +300,14 @@ void FxHost::RenderThread_EndFrame() {
         stats::FxHost_FrameToFrameRendered.AddSample(now - previous);
     }
     m_frameRateWatch.AddFrame(std::chrono::nanoseconds(now - m_frameStartTime));
+}
+
+// Only just after a frame that was drawn do the statistics tell of one.
+void FxHost::RenderThread_RefreshPerfText() {
+    const AutoHostLock lock;
+    for (const auto& [view, window] : m_views) {
+        view->RefreshPerfText();
+    }
 }
 
 }

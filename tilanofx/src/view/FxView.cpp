@@ -239,6 +239,12 @@ void FxView::InitializePerfText() {
     });
 }
 
+void FxView::RefreshPerfText() {
+    if (m_perfOverlay) {
+        m_perfOverlay->RefreshPerfText();
+    }
+}
+
 List<Ref<FxScene>> FxView::GetScenes_HostLocked() const {
     return GetChildrenByType_HostLocked<FxScene>(kChildrenOnly);
 }

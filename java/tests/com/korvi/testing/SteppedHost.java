@@ -15,4 +15,7 @@ public final class SteppedHost {
 
     /** Waits until the render thread has run what was posted, and what that has posted in turn. */
     public static native void settle();
+
+    /** Lets the host take in all changes of texts, and draw them. No time passes. */
+    public static native void showLayouts();
 }
