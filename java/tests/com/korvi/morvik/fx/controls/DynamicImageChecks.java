@@ -5,6 +5,7 @@ import static org.junit.jupiter.api.Assertions.assertEquals;
 import static org.junit.jupiter.api.Assertions.assertThrows;
 
 import android.graphics.Bitmap;
+import android.graphics.BitmapFactory;
 import android.graphics.NinePatch;
 import android.graphics.PointF;
 import android.graphics.Rect;
@@ -12,15 +13,16 @@ import android.graphics.drawable.Drawable;
 import android.graphics.drawable.NinePatchDrawable;
 import com.korvi.morvik.fx.FxImage;
 import com.korvi.morvik.fx.FxImageManager;
+import com.korvi.testing.NinePatches;
 import com.korvi.testing.Photos;
 import com.korvi.testing.SolidDrawable;
-import java.lang.reflect.Field;
-import java.nio.ByteBuffer;
-import java.nio.ByteOrder;
+import java.awt.image.BufferedImage;
+import java.io.IOException;
 import java.nio.file.Path;
 import java.util.List;
 import java.util.concurrent.BlockingQueue;
 import java.util.concurrent.LinkedBlockingQueue;
+import javax.imageio.ImageIO;
 import org.junit.jupiter.api.Test;
 import org.junit.jupiter.api.io.TempDir;
 
@@ -33,15 +35,17 @@ final class DynamicImageChecks extends ShownScene {
     private final FxDynamicImage patched = (FxDynamicImage) scene.getChild("Patched");
 
     /** Green, in a red border of 2 pixels that does not stretch. */
-    private static Drawable framed() throws ReflectiveOperationException {
-        Bitmap bitmap = plain(8, 8, RED);
-        bitmap.setPixels(new int[] {GREEN, GREEN, GREEN, GREEN}, 0, 0, 2, 2, 4, 4);
-        ByteBuffer chunk = ByteBuffer.allocate(48).order(ByteOrder.nativeOrder());
-        chunk.put(new byte[] {0, 2, 2, 0}).position(32).putInt(3).putInt(5).putInt(3).putInt(5);
-        Field decodedChunk = Bitmap.class.getDeclaredField("mNinePatchChunk");
-        decodedChunk.setAccessible(true);
-        decodedChunk.set(bitmap, chunk.array());
-        return new NinePatchDrawable(new NinePatch(bitmap, chunk.array()));
+    private static Drawable framed(Path file) throws IOException {
+        BufferedImage picture = new BufferedImage(8, 8, BufferedImage.TYPE_INT_ARGB);
+        for (int y = 0; y < 8; ++y) {
+            for (int x = 0; x < 8; ++x) {
+                picture.setRGB(x, y, Math.min(x, y) < 2 || Math.max(x, y) >= 6 ? RED : GREEN);
+            }
+        }
+        ImageIO.write(picture, "png", file.toFile());
+        NinePatches.addSpans(file.toString(), "3", "5");
+        Bitmap bitmap = BitmapFactory.decodeFile(file.toString(), new BitmapFactory.Options());
+        return new NinePatchDrawable(new NinePatch(bitmap, bitmap.getNinePatchChunk()));
     }
 
     @Test
@@ -70,10 +74,10 @@ final class DynamicImageChecks extends ShownScene {
     }
 
     @Test
-    void aNinePatchKeepsItsBorderOnEitherKindOfStub() throws Exception {
+    void aNinePatchKeepsItsBorderOnEitherKindOfStub(@TempDir Path folder) throws Exception {
         for (FxDynamicImage image : List.of(plain, patched)) {
             int left = image == plain ? 0 : 32;
-            image.setImage(framed());
+            image.setImage(framed(folder.resolve("frame.9.png")));
             awaitPixel(left + 12, 12, GREEN);
             assertEquals(
                     List.of(RED, GREEN, GREEN, RED, BACKGROUND),
