@@ -38,6 +38,7 @@ void Drain(QueueDispatcher& dispatcher) {
 
 int FxHost::RenderThread() {
     Statistics& statistics = Statistics::Instance();
+    m_lastCollectionMs = Platform::GetMonotonicMilliseconds();
     for (uint32_t wake = m_eventGroup.Wait(); !(wake & kQuit); wake = m_eventGroup.Wait()) {
         statistics.SetCurrentFrameRendered(false);
         statistics.BeginFrame();
@@ -52,6 +53,7 @@ int FxHost::RenderThread() {
         ManualResetEvent().Wait();
     }
     RenderThread_Quit();
+    m_renderThreadParked.Signal();  // the process may have begun to end meanwhile
     return 0;
 }
 
@@ -128,7 +130,7 @@ void FxHost::RenderThread_BeginFrame(uint32_t wake) {
     RenderThread_ResetOneShotEvents(wake);
 
     CollectViews_HostLocked(m_passViews);
-    if (!m_hadViews) {
+    if (!m_hadViews && !m_passViews.empty()) {
         m_lastUpdateMs = m_lastCollectionMs = Platform::GetMonotonicMilliseconds();
     }
     m_hadViews = !m_passViews.empty();
@@ -184,8 +186,8 @@ void FxHost::ForEachPassView(const std::function<void(FxView&)>& visit) {
 }
 
 void FxHost::RenderThread_UpdateViews(uint32_t wake, RealFloat delta) {
-    GlyphCache::ProcessAll_RenderThread();  // whatever the wake: a trim may have released atlases that are about to
-                                            // draw
+    // Whatever the wake: a trim may have released atlases that are about to draw.
+    GlyphCache::ProcessAll_RenderThread();
     TextLayoutWorker::Instance().Process_RenderThread();
     if (const auto debugHost = GetDebugHost()) {
         debugHost->OnFrameUpdate();

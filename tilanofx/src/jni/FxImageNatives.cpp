@@ -2,6 +2,7 @@
 
 #include "drawables/EdgeSoft.h"
 #include "host/FxHost.h"
+#include "host/HostUse.h"
 #include "image/FxImageManager.h"
 #include "jni/JObject.h"
 
@@ -12,16 +13,16 @@ using tilano::JavaDrawable;
 
 namespace {
 
-// Textures are made by their class name, so the host must have started. Null when it cannot.
-Ref<FxImageManager> Manager() {
-    FxHost* host = FxHost::GetHost();
-    return host ? host->GetFxImageManager() : nullptr;
+// Textures are made by their class name, so the host must be running. Null when it cannot start.
+Ref<FxImageManager> ManagerOf(const HostUse& host) {
+    return host ? FxHost::Instance().GetFxImageManager() : nullptr;
 }
 
 template <class Source>
 jobject CreateImage(JNIEnv* env, jobject source) {
     jni::NativeCall call(env);
-    const Ref<FxImageManager> manager = Manager();
+    const HostUse host;
+    const Ref<FxImageManager> manager = ManagerOf(host);
     return manager ? call.Return(manager->CreateImage(call.As<Source>(source))) : nullptr;
 }
 
@@ -29,7 +30,8 @@ template <class Source>
 jobjectArray CreateImages(JNIEnv* env, jobjectArray sources,
                           FxImageManager::ImageList (FxImageManager::*create)(const List<Source>&)) {
     jni::NativeCall call(env);
-    const Ref<FxImageManager> manager = Manager();
+    const HostUse host;
+    const Ref<FxImageManager> manager = ManagerOf(host);
     return manager && sources ? call.Return((*manager.*create)(call.As<List<Source>>(sources))) : nullptr;
 }
 
@@ -75,7 +77,8 @@ Java_com_korvi_morvik_fx_FxImageManager_createImageFromPaths(JNIEnv* env, jclass
 
 extern "C" JNIEXPORT jint JNICALL Java_com_korvi_morvik_fx_FxImageManager_getHashSize(JNIEnv* env, jclass) {
     jni::NativeCall call(env);
-    const Ref<FxImageManager> manager = Manager();
+    const HostUse host;
+    const Ref<FxImageManager> manager = ManagerOf(host);
     return manager ? manager->GetHashSize() : 0;
 }
 

@@ -4,6 +4,7 @@
 #include "graphics/GraphicsDevice.h"
 #include "host/FxHost.h"
 #include "host/HostCalls.h"
+#include "host/HostUse.h"
 #include "host/NativeIdReferenced.h"
 #include "jni/JObject.h"
 #include "jni/JavaCallbackScope.h"
@@ -29,9 +30,9 @@ void TraceThresholds(const GestureThresholds& thresholds) {
 }
 
 Ref<FxView> FxView::CreateInstance(FxObject* /*parent*/) {
+    const HostUse host;
     const Ref<FxView> view = MakeRef<NativeIdReferenced<FxView>>();
-    FxHost* host = FxHost::GetHost();
-    if (!host || !host->AddView(view)) {
+    if (!host || !FxHost::Instance().AddView(view)) {
         return nullptr;
     }
     view->ResumeRendering();

@@ -2,6 +2,7 @@
 #include "host/tests/ProbeView.h"
 #include "scene/Dirty.h"
 #include "testing/CapturedTraces.h"
+#include "testing/ControlScenes.h"
 #include "testing/RunningHost.h"
 #include "testing/SettingsFile.h"
 
@@ -75,6 +76,22 @@ TEST(HostLife, aThreadThatShutdownWaitsForStillGetsTheHost) {
 
     host->m_onViewRemoved.clear();
     EXPECT_FALSE(host->IsInitialized());
+}
+
+TEST(HostLife, aSceneIsReadAheadWhileAnotherThreadStopsTheHost) {
+    RunningHost host;
+    test::SceneFolder files;
+    const Ref<Timeline> root = test::AddTimeline(nullptr, u"Root");
+    for (int child = 0; child < 50; ++child) {
+        test::AddTimeline(root, u"Child");
+    }
+    const String path = files.Save(*root);
+
+    for (int round = 0; round < 20; ++round) {
+        FxHost::GetHost();
+        const std::jthread stopper(&FxHost::Shutdown);
+        ASSERT_TRUE(SceneLoader::CreateInstance(path)->PreLoad());
+    }
 }
 
 TEST(HostLife, viewsComeAndGoFromManyThreadsWhileFramesAreDrawn) {
