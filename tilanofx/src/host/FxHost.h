@@ -349,7 +349,7 @@ private:
     bool m_graphicsInitialized = false;
     std::unique_ptr<tilano::GraphicsDevice> m_device;
     Ref<tilano::WindowHandle> m_window;  // the one that the device draws into
-    SizeI m_windowViewport;  // the size of its view's viewport when the device took it
+    SizeI m_windowViewport;              // the size of its view's viewport when the device took it
     tilano::DeviceDrawMode m_drawMode = tilano::DeviceDrawMode::BackToFront;
     uint32_t m_warmUpFrames = 0;  // drawn since the surface changed
 

@@ -151,8 +151,7 @@ Vector3 FxHost::ProjectToZDepth(const Vector2& point, const Camera* camera, Real
     const Vector4 normalised = InverseOf(m_device->GetViewportMatrix()) * Vector4{point.x, point.y, 0, 1};
     const Vector4 onNearPlane = InverseOf(m_device->GetProjectionMatrix()) * Vector4{normalised.x, normalised.y, -1, 1};
     const Vector4 atDepth = onNearPlane / onNearPlane.w * (depth / -camera->NearClip.Value());
-    return InverseOf(camera->GetViewMatrix()) *
-           Vector3{atDepth.x * scale.x, atDepth.y * scale.y, atDepth.z * scale.z};
+    return InverseOf(camera->GetViewMatrix()) * Vector3{atDepth.x * scale.x, atDepth.y * scale.y, atDepth.z * scale.z};
 }
 
 }
