@@ -2,14 +2,11 @@
 
 #include "highlight/controls/ZarvoContent.h"
 
-#include "drawables/effects/AntiAliasWipeEffect.h"
-#include "graphics/GraphicsDevice.h"
 #include "highlight/controls/ZarvoSegment.h"
 #include "object/TypeRegistry.h"
 #include "scene/Dirty.h"
 #include "scene/FindNode.h"
 
-#include "core/registry/ClassFactory.h"
 #include "core/threads/Timer.h"
 
 namespace morvik::zarvo {
@@ -27,18 +24,6 @@ void ReadAlignment(const fx::ControlAttributes& attributes, const String& key, A
     if (const std::optional<int> number = FindInteger(attributes, key)) {
         alignment = static_cast<Alignment>(static_cast<uint32_t>(*number) - 1);
     }
-}
-
-Ref<AntiAliasWipeEffect> CreateAntiAliasWipeEffect(int width, int height, uint32_t edges, int depth) {
-    const auto effect = ClassFactory::Instance().Create<AntiAliasWipeEffect>(AntiAliasWipeEffect::s_ClassNameHash);
-    if (effect) {
-        effect->Width = width;
-        effect->Height = height;
-        effect->Boundary = edges;
-        effect->AADepth = depth;
-        effect->Initialize();
-    }
-    return effect;
 }
 
 }
@@ -82,14 +67,7 @@ bool ZarvoContent::PostLoadInitialize(const Ref<Sprite>& sprite) {
         Debug::Trace(TraceLevel::Error, "ZarvoContent::PostLoadInitialize(); Bogus sprite!\n");
         return false;
     }
-    if (m_antiAliasing.enabled && !GraphicsDevice::GetUseMSAA() && !sprite->HasEffect(WipeEffect::s_ClassNameHash)) {
-        const Vector3 size = sprite->GetBaseSize();
-        if (const auto effect = CreateAntiAliasWipeEffect(SaturatingCast<int>(size.x), SaturatingCast<int>(size.y),
-                                                          m_antiAliasing.edges, m_antiAliasing.level)) {
-            effect->SetNode(sprite);
-            sprite->AddEffect(effect);
-        }
-    }
+    m_antiAliasing.SoftenEdges(*sprite);
     m_sprite = sprite;
     if (!sprite->HasTexture()) {
         sprite->SetColor(Color::Black);

@@ -2,7 +2,6 @@
 
 #include "core/diagnostics/Trace.h"
 #include "core/math/SaturatingCast.h"
-#include "drawables/EdgeSoft.h"
 #include "object/FxControl.h"
 
 namespace morvik::fx::controls {
@@ -10,13 +9,6 @@ namespace morvik::fx::controls {
 using namespace tilano;
 
 namespace {
-
-constexpr std::pair<const char16_t*, EdgeSoft::Edges> kEdgeKeys[] = {
-    {u"Left", EdgeSoft::FirstColumns},
-    {u"Right", EdgeSoft::LastColumns},
-    {u"Top", EdgeSoft::FirstRows},
-    {u"Bottom", EdgeSoft::LastRows},
-};
 
 bool IsOn(const ControlAttributes& attributes, const String& key) {
     return FindInteger(attributes, key).value_or(0) > 0;
@@ -41,25 +33,6 @@ ScaleType::Enum LoadScaleType(const ControlAttributes& attributes) {
         return ScaleType::Center;
     }
     return static_cast<ScaleType::Enum>(FindInteger(attributes, u"Scale Type").value_or(ScaleType::Stretch));
-}
-
-DynamicImageSettings::Antialias LoadAntialias(const ControlAttributes& attributes) {
-    DynamicImageSettings::Antialias antialias{.enabled = IsOn(attributes, u"Enable Antialias")};
-    if (const std::optional<int> level = FindInteger(attributes, u"Level")) {
-        antialias.level = *level;
-    } else if (antialias.enabled) {
-        antialias.level = 1;
-        Debug::Trace(TraceLevel::Warning,
-                     "FxDynamicImage::OnLoad can NOT getFXDYNAMICIMAGE_ANTIALIAS_LEVEL_NAME, m_enableAntialias: %d, "
-                     "m_levelAntialias: %d\n",
-                     antialias.enabled, antialias.level);
-    }
-    for (const auto& [key, edge] : kEdgeKeys) {
-        if (IsOn(attributes, key)) {
-            antialias.edges |= edge;
-        }
-    }
-    return antialias;
 }
 
 const String* FindOrTrace(const ControlAttributes& attributes, const String& key, const char* complaint) {
@@ -94,7 +67,9 @@ void DynamicImageSettings::Load(const ControlAttributes& attributes) {
     scaleType = LoadScaleType(attributes);
     LoadAlignment(attributes, u"Horizontal", horizontalAlignment);
     LoadAlignment(attributes, u"Vertical", verticalAlignment);
-    antialias = LoadAntialias(attributes);
+    antialias = AntiAliasSettings::Load(attributes, /*defaultLevel=*/1,
+                                        "FxDynamicImage::OnLoad can NOT getFXDYNAMICIMAGE_ANTIALIAS_LEVEL_NAME, "
+                                        "m_enableAntialias: %d, m_levelAntialias: %d\n");
     LoadShadow(attributes, shadow);
 }
 

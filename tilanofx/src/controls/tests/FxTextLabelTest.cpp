@@ -133,16 +133,18 @@ TEST_F(TextLabel, fadesInAfterTheChangesThatItsAttributesName) {
 TEST_F(TextLabel, softensTheNamedEdgesOfItsImagesUnlessTheDeviceDoes) {
     for (const unsigned samples : {0, 4}) {
         SCOPED_TRACE(samples);
-        const auto label =
-            Show(u"", {{u"Enable Antialias", u"1"}, {u"Level", u"2"}, {u"Left", u"1"}, {u"Right", u"-1"}});
+        const auto label = Show(
+            u"", {{u"Enable Antialias", u"1"}, {u"Level", u"2"}, {u"Left", u"1"}, {u"Right", u"-1"}, {u"Top", u"1"}});
         GraphicsDevice::SetUseMSAA(samples);
         const Ref<Texture> square = MakeTexture(16, 16, [](int, int) { return kWhite; });
         label->SetContent(MakeRef<RichTextImage>(square, RichTextImageVerticalAlignment::Bottom));
         ShowLayouts();
         GraphicsDevice::SetUseMSAA(0);
 
+        // The square reaches from (40, 12) to (55, 27).
         EXPECT_EQ(BrightnessAt(40) < 200, samples == 0);
-        EXPECT_EQ(BrightnessAt(48), 255);
+        EXPECT_EQ(window.PixelAt(48, 12) != kWhite, samples == 0);
+        EXPECT_EQ(window.PixelAt(48, 27), kWhite);
         EXPECT_EQ(BrightnessAt(55), 255);
     }
 }

@@ -14,7 +14,7 @@ TEST_F(LabelNatives, passTheirChecksInJava) {
     SceneFolder files;
     SetJavaProperty("scene.file", files.Save(*root).ToStdString());
 
-    EXPECT_TRUE(RunJUnit("com.korvi.morvik.fx.LabelChecks"));
+    EXPECT_TRUE(RunJUnit("com.korvi.morvik.fx.controls.LabelChecks"));
 }
 
 }

@@ -1,4 +1,4 @@
-package com.korvi.morvik.fx;
+package com.korvi.morvik.fx.controls;
 
 import static android.text.style.DynamicDrawableSpan.ALIGN_BASELINE;
 import static android.text.style.DynamicDrawableSpan.ALIGN_BOTTOM;
@@ -23,7 +23,8 @@ import android.text.style.TextAppearanceSpan;
 import android.text.style.TypefaceSpan;
 import android.text.style.URLSpan;
 import android.text.style.UnderlineSpan;
-import com.korvi.morvik.fx.controls.FxTextLabel;
+import com.korvi.morvik.fx.FxSceneLoader;
+import com.korvi.morvik.fx.FxViewObject;
 import com.korvi.platform.Screen;
 import com.korvi.testing.SolidDrawable;
 import com.korvi.testing.SteppedHost;
