@@ -178,6 +178,15 @@ void main()
     EXPECT_THAT(vertex, HasSubstr("gl_Position = P_in;"));
 }
 
+TEST_F(GeneratedShader, holdsNothingOfBlocksWhoseFlagsWereCleared) {
+    BindBuiltIn(materials::kTexture);
+    property.EnsureConfig();
+    property.GetMaterial()->Color_In.GetPeerParent()->ClearEnabledFlags(property.GetConfig()->GetBytes());
+    Generate();
+
+    EXPECT_THAT(fragment, testing::Not(HasSubstr("DiffuseMap")));
+}
+
 TEST_F(GeneratedShader, formsExpressions) {
     using enum SwizzlerChannelConfig::Enum;
     const auto x = FragmentUniform<RealFloat>(u"x");
