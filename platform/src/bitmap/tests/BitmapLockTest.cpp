@@ -53,6 +53,13 @@ TEST_F(BitmapLock, refusesWhatIsNoBitmap) {
     EXPECT_EQ(AndroidBitmap_lockPixels(env, env->NewStringUTF(""), &address), ANDROID_BITMAP_RESULT_BAD_PARAMETER);
 }
 
+TEST_F(BitmapLock, failsWithoutAnEnvironment) {
+    const jobject bitmap = NewBitmap(env, Pixels::Create(1, 1), true);
+    void* address = nullptr;
+    EXPECT_LT(AndroidBitmap_lockPixels(nullptr, bitmap, &address), 0);
+    EXPECT_LT(AndroidBitmap_unlockPixels(nullptr, bitmap), 0);
+}
+
 TEST(PixelPool, reusesOnlyBuffersThatNobodyHoldsAndThatFit) {
     constexpr uint8_t mark = 42;
     PixelPool pool;
