@@ -6,6 +6,7 @@ import static org.junit.jupiter.api.Assertions.assertNull;
 import static org.junit.jupiter.api.Assertions.assertTrue;
 
 import android.graphics.Bitmap;
+import android.graphics.BitmapFactory;
 import com.korvi.testing.NinePatches;
 import com.korvi.testing.Build;
 import java.awt.image.BufferedImage;
@@ -99,6 +100,8 @@ class BitmapLoaderTest {
         "deep-grey.png, 0x646464, -pix_fmt gray16be, 0xFF646464, false",
         "grey-alpha.png, 0x64646480, -pix_fmt ya8, 0x80646464, true",
         "lossy.webp, 0xC86432, -pix_fmt yuv420p, 0xFFC86432, false",
+        "dark.webp, 0x101010, -pix_fmt yuv420p, 0xFF101010, false",
+        "lossy-alpha.webp, 0xC8643280, -pix_fmt yuva420p, 0x80C86432, true",
         "lossless.webp, 0xC8643280, -lossless 1, 0x80C86432, true",
     })
     void decodesEveryKind(String name, String color, String options, long expected, boolean hasAlpha) throws Exception {
@@ -156,6 +159,16 @@ class BitmapLoaderTest {
         for (int length : new int[] {0, 20, whole.length / 2, whole.length * 9 / 10}) {
             assertNull(decode(Arrays.copyOf(whole, length)), length + " bytes");
         }
+    }
+
+    @Test
+    void anAnimatedWebpGivesItsFirstPictureAtTheSizeAllowed() throws Exception {
+        Path file = make("moving.webp", "color=red:s=90x60,fade=out:0:2", "-frames:v 3 -lossless 1");
+        BitmapFactory.Options options = new BitmapFactory.Options();
+        options.inMaxPixels = 1000;
+        Bitmap bitmap = BitmapFactory.decodeFile(file.toString(), options);
+        assertEquals("30 x 20", bitmap.getWidth() + " x " + bitmap.getHeight());
+        assertColor(0xFFFF0000L, bitmap.getPixel(29, 19), 4);
     }
 
     @Test
