@@ -6,7 +6,6 @@
 #include "testing/Labels.h"
 #include "testing/Sprites.h"
 #include "text/rich/RichTextImage.h"
-#include "view/FxResourceManager.h"
 
 namespace morvik::fx::controls {
 namespace {
@@ -152,14 +151,12 @@ TEST_F(TextLabel, softensTheNamedEdgesOfItsImagesUnlessTheDeviceDoes) {
 TEST_F(TextLabel, takesItsTextFromTheResourcesWhenTheyHaveIt) {
     const JavaPackage package;
     package.Write("values/strings.xml", R"(<resources><string name="title">Été</string></resources>)");
-    FxResourceManager& resources = *FxResourceManager::GetResourceManager();
-    resources.CreateResourceAccessWrapper(package.context);
-    ASSERT_TRUE(resources.UpdateResourcesWithPackageName(resources.RetrievePackageName(package.Path().string())));
+    view->SetJavaContext(package.context);
 
     constexpr String kKey = u"Morvik Text Label ontrol resource name";
     EXPECT_EQ(Show(u"Summer", {{kKey, u"title"}})->GetString(), u"Été");
     EXPECT_EQ(Show(u"Summer", {{kKey, u"unknown"}})->GetString(), u"Summer");
-    resources.Reset();
+    view->SetJavaContext({});
 }
 
 TEST_F(TextLabel, isInertOnANodeThatIsNoText) {
