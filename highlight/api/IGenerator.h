@@ -16,9 +16,9 @@ public:
     // Empty unless the theme manager is one that IThemeManager::New made.
     ZARVO_API static std::shared_ptr<IGenerator> New(const std::shared_ptr<IThemeManager>& themeManager);
     // From the text of `serialize`; empty when that cannot be read, or names a theme or an item that is not known.
-    ZARVO_API static std::shared_ptr<IGenerator> RestoreGenerator(const std::string& state,
-                                                        const std::shared_ptr<const IMarshallingCallbacks>& callbacks,
-                                                        const std::shared_ptr<IThemeManager>& themeManager);
+    ZARVO_API static std::shared_ptr<IGenerator> RestoreGenerator(
+        const std::string& state, const std::shared_ptr<const IMarshallingCallbacks>& callbacks,
+        const std::shared_ptr<IThemeManager>& themeManager);
 
     virtual ~IGenerator() = default;
 
