@@ -176,6 +176,17 @@ TEST_F(ClipReading, soundStartsWithThePictureAlsoWhenItsTrackBeginsLate) {
     EXPECT_THAT(test::FindClicks(ChannelToTheEnd(*reader->Audio(), 0)), ElementsAre(DoubleNear(0.75 - start, 0.002)));
 }
 
+TEST_F(ClipReading, soundStaysInStepAcrossAHoleInItsTrack) {
+    const auto path =
+        ClipRecipe{.sound = test::Clicks({0.1, 0.8}, 1), .options = "-af aselect=not(between(t\\,0.3\\,0.6))"}.Make(
+            folder / "hole.mkv");
+    const auto reader = ClipReader::Open({path}, {});
+    ASSERT_TRUE(reader->Start(0));
+
+    EXPECT_THAT(test::FindClicks(ChannelToTheEnd(*reader->Audio(), 0)),
+                ElementsAre(DoubleNear(0.1, 0.03), DoubleNear(0.8, 0.03)));
+}
+
 TEST_F(ClipReading, aClipMayLieInsideAnotherFile) {
     ClipRecipe{.frames = 3}.Make(folder / "clip.mp4");
     const std::string clip = folder.Read("clip.mp4");
