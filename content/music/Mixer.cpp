@@ -91,9 +91,10 @@ public:
     Sound Finish() && {
         constexpr float kLoudnessDb = -18;
         constexpr float kPeakDb = -2;
+        constexpr size_t kSeamSamples = SamplesIn(0.02);  // no click at the end, and no hole before the next round
         AddReverberation(m_mix, m_toRoom, m_track.roomSeconds);
         Brighten(m_mix);
-        FadeOut(m_mix, 2 * kBeatSamples);
+        FadeOut(m_mix, kSeamSamples);
         float peak = 0;
         for (const Sample& sample : m_mix) {
             peak = std::max({peak, std::abs(sample.left), std::abs(sample.right)});

@@ -10,7 +10,9 @@
 #include <gmock/gmock.h>
 
 #include <fstream>
+#include <numeric>
 #include <set>
+#include <span>
 
 namespace morvik::content {
 namespace {
@@ -28,6 +30,11 @@ public:
     }
 
     const std::vector<int16_t>& Levels() const { return m_levels; }
+
+    double Energy(uint32_t fromMs, uint32_t lengthMs) const {
+        const auto levels = std::span(m_levels).subspan(fromMs * kLevelsPerMs, lengthMs * kLevelsPerMs);
+        return std::inner_product(levels.begin(), levels.end(), levels.begin(), 0.0);
+    }
 
     // Of the steps from sample to sample, which an attack has more of than a held note.
     double EdgeEnergy(uint32_t fromMs, uint32_t lengthMs) const {
@@ -80,7 +87,7 @@ TEST_F(Catalogue, loadsFromAPackage) {
     ExpectWhole(*zarvoapi::IThemeManager::New(package.assets.Get(), "content"));
 }
 
-TEST_F(Catalogue, everyTrackIsLoudUnclippedOnItsBeatsAndSilentAtBothEnds) {
+TEST_F(Catalogue, everyTrackIsLoudUnclippedOnItsBeatsAndFollowsItself) {
     const auto themes = zarvoapi::IThemeManager::New(test::BuiltInContent());
     ASSERT_GE(themes->getMusicCount(), 3u);
     for (unsigned index = 0; index < themes->getMusicCount(); ++index) {
@@ -92,8 +99,12 @@ TEST_F(Catalogue, everyTrackIsLoudUnclippedOnItsBeatsAndSilentAtBothEnds) {
         const Recording recording(music->getFilename());
         const auto [lowest, highest] = std::ranges::minmax(recording.Levels());
         EXPECT_THAT(std::max<int>(-lowest, highest), ::testing::AllOf(::testing::Gt(12000), ::testing::Lt(30000)));
+
+        // Neither a click nor a hole where it starts again.
+        constexpr uint32_t kSeamMs = 200;
         EXPECT_EQ(recording.Levels().front(), 0);
         EXPECT_EQ(recording.Levels().back(), 0);
+        EXPECT_GT(recording.Energy(music->getEndTimeMs() - kSeamMs, kSeamMs), recording.Energy(0, kSeamMs) / 10);
 
         constexpr uint32_t kWindowMs = 20;
         double before = 0;
