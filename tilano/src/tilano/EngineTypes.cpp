@@ -53,10 +53,10 @@ void RegisterEngineTypes(IClassFactory& factory) {
     factory.AddType<SoundClip>(u"SoundClip");
 
     // Effects
-    factory.AddType<ColorBlendEffect>(u"ColorBlendEffect");
+    factory.AddType<LayerBlendEffect>(u"LayerBlendEffect");
     factory.AddType<ColorAdjustEffect>(u"ColorAdjustEffect");
     factory.AddType<ColorCurveEffect>(u"ColorCurveEffect");
-    factory.AddType<LayerBlendEffect>(u"LayerBlendEffect");
+    factory.AddType<ColorBlendEffect>(u"ColorBlendEffect");
     factory.AddType<GaussianBlurEffect>(u"GaussianBlurEffect");
     factory.AddType<LinearWipeEffect>(u"LinearWipeEffect");
     factory.AddType<AntiAliasWipeEffect>(u"AntiAliasWipeEffect");
