@@ -22,6 +22,14 @@ using namespace tilano;
 
 namespace {
 
+// What a step shows must not depend on how fast the layout thread is, which never waits for this one.
+void AwaitLayouts() {
+    constexpr uint32_t kPatienceMs = 10'000;
+    if (!TextLayoutWorker::Instance().WaitForLayouts(kPatienceMs)) {
+        Debug::Trace(TraceLevel::Warning, "FxHost::RenderThread(): a step goes on without the newest text\n");
+    }
+}
+
 // Runs what is queued now; what that queues waits for the next pass. The dispatcher's own batch would hold its mutex
 // throughout, and so hold up every thread that posts, with all the locks that thread has.
 void Drain(QueueDispatcher& dispatcher) {
@@ -186,6 +194,9 @@ void FxHost::ForEachPassView(const std::function<void(FxView&)>& visit) {
 }
 
 void FxHost::RenderThread_UpdateViews(uint32_t wake, RealFloat delta) {
+    if (wake & kStep) {
+        AwaitLayouts();
+    }
     // Whatever the wake: a trim may have released atlases that are about to draw.
     GlyphCache::ProcessAll_RenderThread();
     TextLayoutWorker::Instance().Process_RenderThread();
