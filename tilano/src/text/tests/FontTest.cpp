@@ -79,6 +79,16 @@ TEST_F(Fonts, aGlyphThatTheFaceLacksIsTraced) {
     EXPECT_TRUE(traces.Contains(TraceLevel::Error, "Unable to generate outline glyph index: 60000"));
 }
 
+TEST_F(Fonts, aGlyphThatNoTextureWouldHoldIsNotRendered) {
+    const CapturedTraces traces;
+    for (const int height : {3000, 10'000, INT_MAX}) {
+        List<const Glyph*> glyphs;
+        FindFont(height)->GetGlyphs(u"W", glyphs);
+        EXPECT_EQ(glyphs.front() != nullptr, height == 3000) << height;
+    }
+    EXPECT_TRUE(traces.Contains(TraceLevel::Error, "Unable to render glyph index"));
+}
+
 TEST_F(Fonts, idsTellTheAttributes) {
     EXPECT_EQ(MakeFont({u"Sans", 24.9f, true, false, true, false})->GetID(), u"Sans24BUA");
     const Ref<Font> rough = MakeFont({u"Serif", 12, false, true, false, true});
