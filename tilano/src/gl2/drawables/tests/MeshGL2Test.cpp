@@ -1,9 +1,12 @@
 #include "content/LibraryManager.h"
 #include "core/statistics/Statistics.h"
+#include "gl2/drawables/meshes/SkeletalMeshGL2.h"
+#include "gl2/drawables/meshes/StaticMeshGL2.h"
 #include "scene/AmbientLight.h"
 #include "scene/ParallelLight.h"
 #include "testing/CapturedTraces.h"
 #include "testing/GraphicsEngine.h"
+#include "testing/Materials.h"
 #include "testing/Meshes.h"
 #include "testing/SceneFiles.h"
 #include "testing/Sprites.h"
@@ -97,6 +100,48 @@ TEST_F(MeshGL2Test, changedVerticesShowAtTheNextDraw) {
     EXPECT_EQ(traces.Count("does not fit its vertices"), 1u) << "the normals are still the cube's";
 }
 
+TEST_F(MeshGL2Test, eachSetOfCoordinatesAndTangentsReachesItsInput) {
+    using namespace graph;
+    const auto cube = AddCube(*scene, {160, 120, 0}, 40);
+    StaticMesh& mesh = *cube->GetMesh();
+    mesh.UVSetCount = 2;
+    const size_t count = mesh.Vertices.Value().size();
+    mesh.TextureCoords = List<Vector2>(2 * count);
+    mesh.Tangents = List<Vector4>(2 * count);
+    for (size_t vertex = 0; vertex < count; ++vertex) {
+        mesh.TextureCoords.Reference()[count + vertex] = {0.25f, 0.75f};
+        mesh.Tangents.Reference()[vertex] = {0, 1, 0, 1};
+        mesh.Tangents.Reference()[count + vertex] = {1, 1, 1, 1};
+    }
+
+    const Ref<MaterialTextureSlot> slot = TextureSlot(blocks::kDiffuseMap);
+    const auto position = Transformed(u"Projected", VertexUniform<Matrix4>(blocks::kWorldToView),
+                                      Homogeneous(PerVertex<Vector3>(blocks::kPosition)));
+    const std::pair<Vector4Expression, uint32_t> cases[] = {
+        {Sample(u"Texel", *slot, Interpolated(u"Second", PerVertex<Vector2>(u"UV1_in"))), kBlue},
+        {Interpolated(u"First", PerVertex<Vector4>(u"Tangent0_in")), kGreen},
+        {Interpolated(u"Second", PerVertex<Vector4>(u"Tangent1_in")), kWhite},
+    };
+    for (uint32_t id = 0; const auto& [color, expected] : cases) {
+        cube->MaterialInstance.SetMaterial(MakeMaterial(position, color, ++id));
+        cube->MaterialInstance.SetTexture(blocks::kDiffuseMap, MakeQuadrants(32, 32));
+        EXPECT_TRUE(Frame().Shows(170, 110, expected)) << id;
+    }
+}
+
+TEST_F(MeshGL2Test, copiesOfDrawnMeshesHaveBuffersOfTheirOwn) {
+    const auto cube = AddTexturedCube({160, 120, 0}, 40, MakeQuadrants(32, 32));
+    const auto limb = AddSkinned(*scene, MakeLimb(50, 40));
+    limb->MaterialInstance.SetTexture(NameHash("Map2"), MakeQuadrants(32, 32));
+    AddTrack<AsyncAnimTrack>(*limb, MakeAnimation({{{}, {.translation = {0, 50, 0}}}}))->SetPlaybackPercentage(0);
+    const Picture originals = Frame();
+
+    cube->SetMesh(MakeRef<StaticMeshGL2>(static_cast<const StaticMeshGL2&>(*cube->GetMesh())));
+    limb->SetMesh(MakeRef<SkeletalMeshGL2>(static_cast<const SkeletalMeshGL2&>(*limb->GetMesh())));
+    LibraryManager::Instance().GetCurrentMeshLibrary().Clear();
+    EXPECT_TRUE(Frame().Matches(originals));
+}
+
 TEST_F(MeshGL2Test, aLitMeshCastsAShadowWhereverItsTimelineStands) {
     AddSun(0.5f);
     AddNode<AmbientLight>(scene, u"Sky")->Intensity = 0.25f;
@@ -154,6 +199,33 @@ TEST_F(MeshGL2Test, verticesLandWhereTheirBonesPutThem) {
         EXPECT_TRUE(picture.Shows(218, 146, kWhite));
         EXPECT_TRUE(picture.Shows(218, 105, kBlack));
     }
+}
+
+TEST_F(MeshGL2Test, drawingAidsShowBonesNormalsAndTracks) {
+    const auto limb = AddSkinned(*scene, MakeLimb(50, 40));
+    limb->Position = {100.5f, 100.5f, 0};
+    auto& mesh = static_cast<SkeletalMeshGL2&>(*limb->GetMesh());
+    mesh.Normals = List<Vector3>(mesh.Vertices.Value().size(), {10, 0, 0});
+    const auto lowered = MakeAnimation({{{}, {.translation = {0, 30, 0}}}});
+    AddTrack<AsyncAnimTrack>(*limb, lowered)->SetPlaybackPercentage(0.5f);
+    Frame();
+
+    GraphicsDeviceGL2& device = engine.Device();
+    const Picture bones = engine.Draw([&] { mesh.DebugMesh(device, limb->GetWorldMatrix(), limb->GetBoneSpaces()); });
+    EXPECT_TRUE(bones.Shows(155, 130, kRed));
+    EXPECT_TRUE(bones.Shows(150, 135, kGreen));
+    EXPECT_TRUE(bones.Shows(163, 130, kBlack));
+
+    const Picture normals =
+        engine.Draw([&] { mesh.DebugNormals(device, limb->GetWorldMatrix(), limb->GetBoneSpaces()); });
+    EXPECT_TRUE(normals.Shows(205, 130, kWhite));
+    EXPECT_TRUE(normals.Shows(205, 100, kBlack));
+
+    const Picture bars = engine.Draw([&] { limb->DebugAnimTracks(device); });
+    EXPECT_TRUE(bars.Shows(140, 61, kGreen));
+    EXPECT_TRUE(bars.Shows(160, 61, kBlack)) << "half way through";
+    EXPECT_TRUE(bars.Shows(200, 55, kBlue));
+    EXPECT_TRUE(bars.Shows(200, 50, kWhite));
 }
 
 TEST_F(MeshGL2Test, aDeformableTimelineBendsItsSourceWhileATrackIsOn) {
