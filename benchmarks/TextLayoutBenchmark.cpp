@@ -71,6 +71,7 @@ void CompareWithShaping(Paragraph& paragraph) {
     hb_blob_destroy(file);
 }
 
+// About 3 of the figure are page faults: the C library gives the longer text's memory back after every layout.
 void CompareLengths(Paragraph& shorter, Paragraph& tenTimes) {
     const auto doAll = [](Paragraph& paragraph) {
         return [&paragraph] {
