@@ -221,6 +221,20 @@ TEST_F(PlayerLife, takesASnapshotOfWhatItShows) {
     EXPECT_TRUE(test::Picture::FromTopRow(kWidth, kHeight, bytes).Matches(window.Newest()));
 }
 
+TEST_F(PlayerLife, answersASnapshotWhereNothingCanDraw) {
+    player->setOffscreenSurface(zarvoapi::WindowFormat::RGB888, kWidth, -1);
+    Load("zero", {Photo("a.jpg")});
+    Start();
+    ASSERT_FALSE(host->GetGraphicsDevice());
+    bool answered = false;
+
+    player->getSnapshotAsync([&](Bitmap bitmap) { answered = !bitmap; });
+    host.Settle();
+
+    EXPECT_TRUE(answered);
+    player.reset();
+}
+
 TEST_F(PlayerLife, answersEverySnapshotThatItCannotTake) {
     std::string answers;
     const auto ask = [&] {
