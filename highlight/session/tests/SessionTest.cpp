@@ -56,5 +56,27 @@ TEST_F(Session, mayEndOnTheRenderThreadWhileOthersAskForANewOne) {
     RunningSession::End(ZarvoSession::GetSession());
 }
 
+TEST_F(Session, aCallbackMayEndItAndTakeTheNextWhileTheHostRunsOn) {
+    auto session = ZarvoSession::GetSession();
+    fx::CallAndWait(fx::Rule::HostLock, [&] {
+        session.reset();
+        session = ZarvoSession::GetSession();
+    });
+
+    EXPECT_TRUE(HostAnswers());
+    RunningSession::End(std::move(session));
+    EXPECT_EQ(traces.Count("host destroyed"), 1u);
+}
+
+TEST_F(Session, aCallbackMayTakeOneAtAnyMomentOfAShutdown) {
+    for (int round = 0; round < 30; ++round) {
+        auto session = ZarvoSession::GetSession();
+        for (int callback = 0; callback < 100; ++callback) {
+            fx::PostLater(fx::Rule::HostLock, [] { ZarvoSession::GetSession(); });
+        }
+    }
+    RunningSession::End(ZarvoSession::GetSession());
+}
+
 }
 }
