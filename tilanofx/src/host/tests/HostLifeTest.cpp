@@ -3,6 +3,7 @@
 #include "scene/Dirty.h"
 #include "testing/CapturedTraces.h"
 #include "testing/ControlScenes.h"
+#include "testing/ProcessCounts.h"
 #include "testing/RunningHost.h"
 #include "testing/SettingsFile.h"
 
@@ -14,10 +15,6 @@ namespace {
 using namespace tilano;
 using test::RunningHost;
 
-ptrdiff_t CountEntries(const char* folder) {
-    return std::distance(std::filesystem::directory_iterator(folder), {});
-}
-
 TEST(HostLife, leavesNoThreadOrDescriptorBehind) {
     const test::SettingsFile watched(test::SettingsFile::kMonitored);
     const auto live = [] {
@@ -26,16 +23,16 @@ TEST(HostLife, leavesNoThreadOrDescriptorBehind) {
         FxHost::Shutdown();
     };
     live();
-    const auto threads = CountEntries("/proc/self/task");
-    const auto descriptors = CountEntries("/proc/self/fd");
+    const auto threads = test::CountThreads();
+    const auto descriptors = test::CountDescriptors();
 
     for (int life = 0; life < 50; ++life) {
         live();
     }
 
     EXPECT_FALSE(FxHost::Instance().IsInitialized());
-    EXPECT_LE(CountEntries("/proc/self/task"), threads + 1) << "the kernel may still list the one joined last";
-    EXPECT_EQ(CountEntries("/proc/self/fd"), descriptors);
+    EXPECT_TRUE(test::ThreadsComeDownTo(threads));
+    EXPECT_EQ(test::CountDescriptors(), descriptors);
 }
 
 TEST(HostLife, aGoodRunWarnsOnlyThatAViewHasNoContextYet) {
