@@ -132,6 +132,7 @@ void Text::Update(GraphicsDevice& device, RealFloat dt, RealFloat time, bool syn
     if (m_background) {
         PlaceBackground();
         m_background->Update(device, dt, time, synchronous);
+        m_backgroundLives = m_background->InDuration(time);
     }
 }
 
@@ -160,9 +161,7 @@ void Text::InternalSelect(GraphicsDevice& device) {
 }
 
 void Text::DrawSetup(GraphicsDevice& device) {
-    if (m_background && m_background->RenderEnabled()) {
-        m_background->DrawSetup(device);
-    }
+    SetUpBackground(device);
     RenderableNode::DrawSetup(device);
 }
 
