@@ -286,6 +286,11 @@ void FxHost::RenderThread_SetUnpausedAndHasValidSurface(uint32_t wake) {
         m_paceMaker->Activate();
     }
     m_rested = m_rested || !canShow || !Dirty::IsDirty();
+
+    // No tick will bring the frame that they wait for.
+    if (const auto frameCounter = renders ? nullptr : GetFrameCounter()) {
+        frameCounter->SignalAllFrames(false);
+    }
 }
 
 void FxHost::RenderThread_OpportunisticProcessing() {

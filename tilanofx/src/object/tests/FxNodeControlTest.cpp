@@ -74,6 +74,21 @@ TEST_F(NodeControl, tellsWhenANewVisibilityIsSetAndWhenItIsOnScreen) {
     EXPECT_EQ(log, "set+ again- shown+ ");
 }
 
+TEST_F(NodeControl, nobodyWaitsForAFrameOfAPausedView) {
+    std::string log;
+    const auto note = [&](bool shown) { log += shown ? "+" : "-"; };
+
+    front->SetVisibilityFuture(true, {}, note);
+    host.Settle();
+    view->PauseRendering();
+    host.Settle();
+    EXPECT_EQ(log, "-");
+
+    front->SetVisibilityFuture(false, {}, note);
+    host.Settle();
+    EXPECT_EQ(log, "--");
+}
+
 TEST_F(NodeControl, aChildTakesItsNodeAlong) {
     scene->AddChildNode(front);
     EXPECT_EQ(front->GetParent(), scene);
