@@ -60,6 +60,29 @@ TEST_F(SceneContainer, showsOneSceneAtATimeInItsMiddle) {
     EXPECT_TRUE(IsLoose(*second));
 }
 
+TEST_F(SceneContainer, anUnloadedGuestLeavesNoNodeBehind) {
+    ShowWith();
+    const Ref<FxScene> guest = NewGuest();
+    left->SetScene(guest);
+
+    guest->Unload();
+    guest->DestroyScene();
+
+    EXPECT_TRUE(left->GetNode()->GetChildren().empty());
+}
+
+TEST_F(SceneContainer, aGuestThatIsMovedIntoItselfStaysWhereItIs) {
+    ShowWith();
+    AddControl<FxSceneContainer>(guestRoot, u"Inner");
+    const Ref<FxScene> guest = NewGuest();
+    left->SetScene(guest);
+
+    left->MoveScene(guest);
+    left->MoveScene(guest->GetDescendant(u"Inner"));
+
+    EXPECT_TRUE(Hosts(*left, *guest));
+}
+
 TEST_F(SceneContainer, aGuestPlaysAndGoesOnPlayingWhenItMoves) {
     ShowWith();
     const Ref<FxScene> guest = NewGuest();
