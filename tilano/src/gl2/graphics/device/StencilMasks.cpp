@@ -36,7 +36,13 @@ void StencilMasks::Pop() {
     }
 }
 
+void StencilMasks::Forget() {
+    m_applied.clear();
+    m_hasStamped = false;
+}
+
 void StencilMasks::Stamp(size_t first) {
+    m_hasStamped = true;
     if (first == 0) {
         m_device.ClearBuffers(GL_STENCIL_BUFFER_BIT, m_device.GetClearColor());
         m_reference = 1;

@@ -1,5 +1,6 @@
 #include "gl2/graphics/textures/ImageTextureDelegate.h"
 
+#include "jni/JObject.h"
 #include "gl2/graphics/GLQueries.h"
 #include "gl2/graphics/textures/TextureGL2.h"
 
@@ -22,11 +23,12 @@ void ImageTextureDelegate::LockBytes(const JavaBitmap& bitmap) {
         return;
     }
     m_info = *info;
+    m_hasAlpha = bitmap.Call<bool>("hasAlpha");
     m_format = Image::AndroidBitmapConfigToTextureFormat(m_info.format);
 }
 
 bool ImageTextureDelegate::IsTransparent() const {
-    return Texture::IsTransparent(m_format);
+    return m_hasAlpha && Texture::IsTransparent(m_format);
 }
 
 void ImageTextureDelegate::PreRender() {
