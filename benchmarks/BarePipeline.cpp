@@ -97,8 +97,14 @@ private:
     void Bind(int photo) { glBindTexture(GL_TEXTURE_2D, m_textures[photo % m_textures.size()]); }
 
     void MakeCurrent() {
-        constexpr EGLint wanted[] = {EGL_SURFACE_TYPE, EGL_PBUFFER_BIT, EGL_RENDERABLE_TYPE, EGL_OPENGL_ES2_BIT,
-                                     EGL_ALPHA_SIZE,   8,               EGL_BUFFER_SIZE,     32,
+        constexpr EGLint wanted[] = {EGL_SURFACE_TYPE,
+                                     EGL_PBUFFER_BIT,
+                                     EGL_RENDERABLE_TYPE,
+                                     EGL_OPENGL_ES2_BIT,
+                                     EGL_ALPHA_SIZE,
+                                     8,
+                                     EGL_BUFFER_SIZE,
+                                     32,
                                      EGL_NONE};
         constexpr EGLint size[] = {EGL_WIDTH, kWidth, EGL_HEIGHT, kHeight, EGL_NONE};
         constexpr EGLint version[] = {EGL_CONTEXT_CLIENT_VERSION, 2, EGL_NONE};

@@ -17,7 +17,8 @@ namespace {
 bench::FilmRun MakeBareFilm(const bench::Paths& photos, int frames) {
     const test::TemporaryFolder folder;
     const std::clock_t start = std::clock();
-    const double seconds = bench::SecondsOfOneCall([&] { bench::RunBarePipeline(photos, frames, folder / "bare.h264"); });
+    const double seconds =
+        bench::SecondsOfOneCall([&] { bench::RunBarePipeline(photos, frames, folder / "bare.h264"); });
     return {.frames = frames,
             .seconds = seconds,
             .processorSeconds = static_cast<double>(std::clock() - start) / CLOCKS_PER_SEC};

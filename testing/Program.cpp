@@ -38,7 +38,8 @@ pid_t Spawn(std::vector<std::string> words, const std::filesystem::path& output)
 }
 
 double SecondsOf(timeval time) {
-    return std::chrono::duration<double>(std::chrono::seconds(time.tv_sec) + std::chrono::microseconds(time.tv_usec)).count();
+    return std::chrono::duration<double>(std::chrono::seconds(time.tv_sec) + std::chrono::microseconds(time.tv_usec))
+        .count();
 }
 
 int WaitForExitCode(pid_t process, rusage* usage) {

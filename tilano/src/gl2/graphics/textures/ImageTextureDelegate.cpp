@@ -1,8 +1,8 @@
 #include "gl2/graphics/textures/ImageTextureDelegate.h"
 
-#include "jni/JObject.h"
 #include "gl2/graphics/GLQueries.h"
 #include "gl2/graphics/textures/TextureGL2.h"
+#include "jni/JObject.h"
 
 #include "core/diagnostics/Trace.h"
 
