@@ -2,8 +2,8 @@
 
 #include "benchmarks/Films.h"
 #include "benchmarks/Ratio.h"
-#include "testing/Clips.h"
 #include "testing/TemporaryFolder.h"
+#include "testing/engine/Clips.h"
 
 using namespace morvik;
 

@@ -1,9 +1,9 @@
 #include "benchmarks/Films.h"
 
 #include "testing/BuildPaths.h"
-#include "testing/Clips.h"
 #include "testing/DeviceRoot.h"
 #include "testing/Program.h"
+#include "testing/engine/Clips.h"
 
 #include <algorithm>
 #include <chrono>

@@ -4,8 +4,8 @@
 #include "benchmarks/Ratio.h"
 #include "gl2/graphics/textures/TextureGL2.h"
 #include "gl2/material/MaterialRenderScopeGL2.h"
-#include "testing/GraphicsEngine.h"
-#include "testing/Materials.h"
+#include "testing/engine/GraphicsEngine.h"
+#include "testing/engine/Materials.h"
 
 #include <GLES2/gl2.h>
 

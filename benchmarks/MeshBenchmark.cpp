@@ -4,10 +4,10 @@
 #include "benchmarks/Ratio.h"
 #include "core/statistics/Statistics.h"
 #include "drawables/particles/ParticleSystemInstance.h"
-#include "testing/GraphicsEngine.h"
-#include "testing/Meshes.h"
-#include "testing/Sprites.h"
-#include "testing/Stage.h"
+#include "testing/engine/GraphicsEngine.h"
+#include "testing/engine/Meshes.h"
+#include "testing/engine/Sprites.h"
+#include "testing/engine/Stage.h"
 
 namespace morvik::tilano {
 namespace {

@@ -9,10 +9,10 @@
 #include "host/FxHost.h"
 #include "testing/BuildPaths.h"
 #include "testing/CapturedTraces.h"
-#include "testing/HighlightItems.h"
-#include "testing/Jvm.h"
-#include "testing/RunningSession.h"
 #include "testing/TestWindow.h"
+#include "testing/highlight/HighlightItems.h"
+#include "testing/highlight/RunningSession.h"
+#include "testing/java/Jvm.h"
 
 #include <thread>
 

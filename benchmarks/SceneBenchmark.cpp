@@ -3,8 +3,8 @@
 #include "benchmarks/Allocations.h"
 #include "benchmarks/Ratio.h"
 #include "material/BuiltInMaterials.h"
-#include "testing/Stage.h"
-#include "testing/ToolEngine.h"
+#include "testing/engine/Stage.h"
+#include "testing/engine/ToolEngine.h"
 
 #include <algorithm>
 #include <cstdio>

@@ -3,8 +3,8 @@
 #include "Ratio.h"
 #include "content/Resource.h"
 #include "platform/FontPath.h"
-#include "testing/Texts.h"
-#include "testing/ToolEngine.h"
+#include "testing/engine/Texts.h"
+#include "testing/engine/ToolEngine.h"
 #include "text/layout/LayoutICU.h"
 
 #include <hb.h>

@@ -3,9 +3,9 @@
 #include "highlight/theme/ThemeManager.h"
 #include "testing/BuildPaths.h"
 #include "testing/CapturedTraces.h"
-#include "testing/Clips.h"
-#include "testing/JavaPackage.h"
-#include "testing/RunningSession.h"
+#include "testing/engine/Clips.h"
+#include "testing/highlight/RunningSession.h"
+#include "testing/java/JavaPackage.h"
 
 #include <gmock/gmock.h>
 

@@ -8,7 +8,7 @@
 #include "scene/FindNode.h"
 #include "scene/Timeline.h"
 #include "testing/BuildPaths.h"
-#include "testing/ToolEngine.h"
+#include "testing/engine/ToolEngine.h"
 #include "view/ControlInformation.h"
 
 #include <gtest/gtest.h>

@@ -1,10 +1,10 @@
 // scripts/film as a person runs it, on this build.
 
 #include "testing/BuildPaths.h"
-#include "testing/Clips.h"
 #include "testing/DeviceRoot.h"
 #include "testing/Program.h"
 #include "testing/TemporaryFolder.h"
+#include "testing/engine/Clips.h"
 
 #include <gmock/gmock.h>
 

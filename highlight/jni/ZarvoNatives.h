@@ -7,7 +7,7 @@
 #include "highlight/api/IExporter.h"
 #include "highlight/api/IGenerator.h"
 #include "highlight/jni/ZarvoNativeBase.h"
-#include "host/NativeIdReferenced.h"
+#include "host/ids/NativeIdReferenced.h"
 #include "jni/FxNatives.h"
 
 namespace morvik {

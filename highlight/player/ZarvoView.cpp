@@ -1,7 +1,7 @@
 #include "highlight/player/ZarvoView.h"
 
 #include "host/FxHost.h"
-#include "host/NativeIdReferenced.h"
+#include "host/ids/NativeIdReferenced.h"
 #include "media/MediaEffect.h"
 #include "object/TypeRegistry.h"
 #include "scene/Dirty.h"

@@ -5,14 +5,14 @@
 #include "highlight/api/IGenerator.h"
 #include "highlight/api/IPlayer.h"
 #include "host/FxHost.h"
-#include "testing/Bitmaps.h"
 #include "testing/BuildPaths.h"
 #include "testing/CapturedTraces.h"
-#include "testing/Clips.h"
-#include "testing/HighlightItems.h"
-#include "testing/RunningSession.h"
 #include "testing/TemporaryFolder.h"
 #include "testing/TestWindow.h"
+#include "testing/engine/Clips.h"
+#include "testing/highlight/HighlightItems.h"
+#include "testing/highlight/RunningSession.h"
+#include "testing/java/Bitmaps.h"
 #include "view/FxView.h"
 
 #include <gmock/gmock.h>

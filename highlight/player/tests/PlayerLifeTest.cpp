@@ -2,7 +2,7 @@
 
 #include "host/FxHost.h"
 #include "scene/Dirty.h"
-#include "testing/Bitmaps.h"
+#include "testing/java/Bitmaps.h"
 
 #include <gmock/gmock.h>
 

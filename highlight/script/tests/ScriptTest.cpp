@@ -1,7 +1,7 @@
 #include "highlight/script/InsertThumbnailHelpers.h"
 #include "highlight/theme/JsonText.h"
 #include "highlight/theme/ThemeRoot.h"
-#include "testing/ContentRootTest.h"
+#include "testing/highlight/ContentRootTest.h"
 
 #include <gmock/gmock.h>
 

@@ -4,7 +4,7 @@
 #include "host/HostCalls.h"
 #include "testing/CapturedTraces.h"
 #include "testing/DeviceRoot.h"
-#include "testing/RunningSession.h"
+#include "testing/highlight/RunningSession.h"
 
 #include <thread>
 

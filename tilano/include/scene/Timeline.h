@@ -4,11 +4,11 @@
 #include "graphics/DeviceModes.h"
 #include "scene/Camera.h"
 #include "scene/Interpolate.h"
-#include "scene/Light.h"
 #include "scene/Marker.h"
 #include "scene/PlaybackMode.h"
 #include "scene/TimelineController.h"
 #include "scene/TransformNode.h"
+#include "scene/lights/Light.h"
 
 namespace morvik::tilano {
 

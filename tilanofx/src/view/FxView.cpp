@@ -5,7 +5,7 @@
 #include "host/FxHost.h"
 #include "host/HostCalls.h"
 #include "host/HostUse.h"
-#include "host/NativeIdReferenced.h"
+#include "host/ids/NativeIdReferenced.h"
 #include "jni/JObject.h"
 #include "jni/JavaCallbackScope.h"
 #include "object/TypeRegistry.h"

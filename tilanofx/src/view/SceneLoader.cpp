@@ -5,7 +5,7 @@
 #include "core/io/Path.h"
 #include "host/HostLock.h"
 #include "host/HostUse.h"
-#include "host/NativeIdReferenced.h"
+#include "host/ids/NativeIdReferenced.h"
 #include "scene/FindNode.h"
 #include "scene/LinkNode.h"
 #include "view/FxResourceManager.h"

@@ -1,6 +1,6 @@
 #include "platform/Bitmap.h"
 #include "platform/PixelPool.h"
-#include "testing/Jvm.h"
+#include "testing/java/Jvm.h"
 
 #include <thread>
 

@@ -1,9 +1,9 @@
 #include "platform/codecs/ClipReader.h"
 
 #include "platform/codecs/Still.h"
-#include "testing/Clips.h"
 #include "testing/LogCapture.h"
 #include "testing/TemporaryFolder.h"
+#include "testing/engine/Clips.h"
 
 #include <gmock/gmock.h>
 #include <sys/stat.h>

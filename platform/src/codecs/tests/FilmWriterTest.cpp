@@ -1,10 +1,10 @@
 #include "platform/codecs/FilmWriter.h"
 
 #include "platform/codecs/ClipReader.h"
-#include "testing/Clips.h"
 #include "testing/FullDisk.h"
 #include "testing/LogCapture.h"
 #include "testing/TemporaryFolder.h"
+#include "testing/engine/Clips.h"
 
 #include <gmock/gmock.h>
 

@@ -1,9 +1,9 @@
 #include "core/statistics/Statistics.h"
 #include "testing/CapturedTraces.h"
-#include "testing/Meshes.h"
-#include "testing/Sprites.h"
-#include "testing/Stage.h"
-#include "testing/ToolEngine.h"
+#include "testing/engine/Meshes.h"
+#include "testing/engine/Sprites.h"
+#include "testing/engine/Stage.h"
+#include "testing/engine/ToolEngine.h"
 
 #include <gtest/gtest.h>
 

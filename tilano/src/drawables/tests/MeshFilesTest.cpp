@@ -2,11 +2,11 @@
 #include "graphics/GraphicsDevice.h"
 #include "scene/FindNode.h"
 #include "testing/CapturedTraces.h"
-#include "testing/Content.h"
-#include "testing/Meshes.h"
-#include "testing/SceneFiles.h"
-#include "testing/Sprites.h"
-#include "testing/ToolEngine.h"
+#include "testing/engine/Content.h"
+#include "testing/engine/Meshes.h"
+#include "testing/engine/SceneFiles.h"
+#include "testing/engine/Sprites.h"
+#include "testing/engine/ToolEngine.h"
 
 #include <gtest/gtest.h>
 

@@ -1,10 +1,10 @@
 #include "drawables/ninepatch/NinePatchInfoExtractor.h"
 #include "drawables/ninepatch/Res_png_9patch.h"
 #include "testing/CapturedTraces.h"
-#include "testing/Meshes.h"
-#include "testing/Sprites.h"
-#include "testing/Stage.h"
-#include "testing/ToolEngine.h"
+#include "testing/engine/Meshes.h"
+#include "testing/engine/Sprites.h"
+#include "testing/engine/Stage.h"
+#include "testing/engine/ToolEngine.h"
 
 #include <gmock/gmock.h>
 

@@ -1,5 +1,5 @@
 #include "drawables/particles/ParticleSystemInstance.h"
-#include "testing/Stage.h"
+#include "testing/engine/Stage.h"
 
 #include <gtest/gtest.h>
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "core/math/AABB.h"
-#include "scene/ParallelLight.h"
+#include "scene/lights/ParallelLight.h"
 
 namespace morvik::tilano {
 

@@ -1,6 +1,6 @@
 // The natives of com.korvi.morvik.bridge.NativeChecks, which holds the expectations.
 
-#include "testing/BridgeTest.h"
+#include "testing/java/BridgeTest.h"
 
 namespace morvik::jni {
 namespace {

@@ -2,7 +2,7 @@
 
 #include "gl2/scene/CameraGL2.h"
 #include "scene/GlobeItemTimeline.h"
-#include "testing/Stage.h"
+#include "testing/engine/Stage.h"
 
 #include <gtest/gtest.h>
 

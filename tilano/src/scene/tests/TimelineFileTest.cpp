@@ -3,12 +3,12 @@
 #include "scene/Null.h"
 
 #include "core/callables/ScopeExit.h"
-#include "testing/Content.h"
 #include "testing/DeviceRoot.h"
-#include "testing/SceneFiles.h"
-#include "testing/Stage.h"
-#include "testing/TestHost.h"
-#include "testing/ToolEngine.h"
+#include "testing/engine/Content.h"
+#include "testing/engine/SceneFiles.h"
+#include "testing/engine/Stage.h"
+#include "testing/engine/TestHost.h"
+#include "testing/engine/ToolEngine.h"
 
 #include <gtest/gtest.h>
 

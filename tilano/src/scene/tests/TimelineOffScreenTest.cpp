@@ -2,8 +2,8 @@
 #include "graphics/Texture.h"
 #include "testing/CapturedTraces.h"
 #include "testing/SizeOnlyFramebuffer.h"
-#include "testing/Stage.h"
-#include "testing/ToolEngine.h"
+#include "testing/engine/Stage.h"
+#include "testing/engine/ToolEngine.h"
 
 #include <gtest/gtest.h>
 

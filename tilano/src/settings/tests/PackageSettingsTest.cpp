@@ -3,10 +3,10 @@
 #include "settings/StyleSelector.h"
 #include "sys/system_properties.h"
 #include "testing/DeviceRoot.h"
-#include "testing/JavaPackage.h"
-#include "testing/Jvm.h"
-#include "testing/SettingsFile.h"
-#include "testing/ToolEngine.h"
+#include "testing/engine/SettingsFile.h"
+#include "testing/engine/ToolEngine.h"
+#include "testing/java/JavaPackage.h"
+#include "testing/java/Jvm.h"
 
 namespace morvik::tilano {
 namespace {

@@ -3,11 +3,11 @@
 #include "content/Loading.h"
 #include "testing/CapturedTraces.h"
 #include "testing/ProcessCounts.h"
-#include "testing/SceneFiles.h"
-#include "testing/SettingsFile.h"
 #include "testing/TemporaryFolder.h"
-#include "testing/TestHost.h"
-#include "testing/ToolEngine.h"
+#include "testing/engine/SceneFiles.h"
+#include "testing/engine/SettingsFile.h"
+#include "testing/engine/TestHost.h"
+#include "testing/engine/ToolEngine.h"
 
 #include <gtest/gtest.h>
 #include <malloc.h>

@@ -1,8 +1,8 @@
 #include "tilano/EngineTypes.h"
 
 #include "core/registry/ClassFactory.h"
-#include "testing/GraphicsEngine.h"
-#include "testing/ToolEngine.h"
+#include "testing/engine/GraphicsEngine.h"
+#include "testing/engine/ToolEngine.h"
 
 #include <gtest/gtest.h>
 

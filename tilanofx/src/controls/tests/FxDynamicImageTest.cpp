@@ -3,11 +3,11 @@
 #include "host/FxHost.h"
 #include "image/FxImageManager.h"
 #include "scene/FindNode.h"
-#include "testing/Bitmaps.h"
 #include "testing/CapturedTraces.h"
-#include "testing/ControlScenes.h"
-#include "testing/Sprites.h"
 #include "testing/TestWindow.h"
+#include "testing/engine/Sprites.h"
+#include "testing/fx/ControlScenes.h"
+#include "testing/java/Bitmaps.h"
 
 #include <gmock/gmock.h>
 

@@ -2,11 +2,11 @@
 
 #include "host/FxHost.h"
 #include "image/FxImageManager.h"
-#include "testing/AnimationLog.h"
-#include "testing/ControlScenes.h"
-#include "testing/Materials.h"
-#include "testing/Meshes.h"
-#include "testing/Sprites.h"
+#include "testing/engine/Materials.h"
+#include "testing/engine/Meshes.h"
+#include "testing/engine/Sprites.h"
+#include "testing/fx/AnimationLog.h"
+#include "testing/fx/ControlScenes.h"
 
 namespace morvik::fx::controls {
 namespace {

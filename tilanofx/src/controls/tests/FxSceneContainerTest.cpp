@@ -2,7 +2,7 @@
 
 #include "host/FxHost.h"
 #include "testing/CapturedTraces.h"
-#include "testing/ControlScenes.h"
+#include "testing/fx/ControlScenes.h"
 
 namespace morvik::fx::controls {
 namespace {

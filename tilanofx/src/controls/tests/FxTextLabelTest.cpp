@@ -2,9 +2,9 @@
 
 #include "graphics/GraphicsDevice.h"
 #include "testing/CapturedTraces.h"
-#include "testing/JavaPackage.h"
-#include "testing/Labels.h"
-#include "testing/Sprites.h"
+#include "testing/engine/Sprites.h"
+#include "testing/fx/Labels.h"
+#include "testing/java/JavaPackage.h"
 #include "text/rich/RichTextImage.h"
 
 namespace morvik::fx::controls {

@@ -3,7 +3,7 @@
 #include "host/FxHost.h"
 #include "scene/FindNode.h"
 #include "testing/CapturedTraces.h"
-#include "testing/Labels.h"
+#include "testing/fx/Labels.h"
 
 namespace morvik::fx::controls {
 namespace {

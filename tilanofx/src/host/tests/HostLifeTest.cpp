@@ -2,10 +2,10 @@
 #include "host/tests/ProbeView.h"
 #include "scene/Dirty.h"
 #include "testing/CapturedTraces.h"
-#include "testing/ControlScenes.h"
 #include "testing/ProcessCounts.h"
-#include "testing/RunningHost.h"
-#include "testing/SettingsFile.h"
+#include "testing/engine/SettingsFile.h"
+#include "testing/fx/ControlScenes.h"
+#include "testing/fx/RunningHost.h"
 
 #include <gmock/gmock.h>
 

@@ -1,7 +1,7 @@
 #include "host/FxHost.h"
-#include "testing/ControlScenes.h"
 #include "testing/TestWindow.h"
-#include "testing/Texts.h"
+#include "testing/engine/Texts.h"
+#include "testing/fx/ControlScenes.h"
 
 namespace morvik::fx {
 namespace {

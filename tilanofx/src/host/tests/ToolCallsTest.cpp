@@ -3,9 +3,9 @@
 #include "graphics/GraphicsDevice.h"
 #include "host/FxHost.h"
 #include "scene/Camera.h"
-#include "testing/ControlScenes.h"
-#include "testing/Sprites.h"
 #include "testing/TestWindow.h"
+#include "testing/engine/Sprites.h"
+#include "testing/fx/ControlScenes.h"
 
 namespace morvik::fx {
 namespace {

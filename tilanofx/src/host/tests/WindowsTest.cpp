@@ -3,8 +3,8 @@
 #include "graphics/Texture.h"
 #include "host/FxHost.h"
 #include "host/HostCalls.h"
-#include "testing/RunningHost.h"
 #include "testing/TestWindow.h"
+#include "testing/fx/RunningHost.h"
 #include "view/FxView.h"
 
 #include <GLES2/gl2.h>

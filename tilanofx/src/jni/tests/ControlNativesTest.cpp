@@ -3,9 +3,9 @@
 #include "controls/FxStreamingTexture.h"
 #include "controls/FxVideoTexture.h"
 #include "host/FxHost.h"
-#include "testing/ControlScenes.h"
-#include "testing/Meshes.h"
-#include "testing/Sprites.h"
+#include "testing/engine/Meshes.h"
+#include "testing/engine/Sprites.h"
+#include "testing/fx/ControlScenes.h"
 
 namespace morvik::fx::controls {
 namespace {

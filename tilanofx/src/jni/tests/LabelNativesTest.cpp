@@ -1,4 +1,4 @@
-#include "testing/Labels.h"
+#include "testing/fx/Labels.h"
 
 namespace morvik::fx {
 namespace {

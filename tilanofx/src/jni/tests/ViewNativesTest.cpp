@@ -5,10 +5,10 @@
 #include "jni/FxNatives.h"
 #include "object/TypeRegistry.h"
 #include "settings/StyleSelector.h"
-#include "testing/ControlScenes.h"
 #include "testing/DeviceRoot.h"
-#include "testing/JavaPackage.h"
-#include "testing/Sprites.h"
+#include "testing/engine/Sprites.h"
+#include "testing/fx/ControlScenes.h"
+#include "testing/java/JavaPackage.h"
 
 namespace morvik::fx {
 namespace {

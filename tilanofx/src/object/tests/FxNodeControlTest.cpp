@@ -1,6 +1,6 @@
 #include "object/FxNodeControl.h"
 
-#include "testing/ControlScenes.h"
+#include "testing/fx/ControlScenes.h"
 
 namespace morvik::fx {
 namespace {

@@ -3,7 +3,7 @@
 #include "graphics/Texture.h"
 #include "host/FxHost.h"
 #include "testing/CapturedTraces.h"
-#include "testing/ControlScenes.h"
+#include "testing/fx/ControlScenes.h"
 
 namespace morvik::fx {
 namespace {

@@ -3,11 +3,11 @@
 #include "host/FxHost.h"
 #include "scene/FindNode.h"
 #include "testing/CapturedTraces.h"
-#include "testing/ControlScenes.h"
 #include "testing/DeviceRoot.h"
-#include "testing/JavaPackage.h"
-#include "testing/Labels.h"
-#include "testing/SettingsFile.h"
+#include "testing/engine/SettingsFile.h"
+#include "testing/fx/ControlScenes.h"
+#include "testing/fx/Labels.h"
+#include "testing/java/JavaPackage.h"
 #include "view/perf/WindowStatsCalculator.h"
 
 #include <chrono>

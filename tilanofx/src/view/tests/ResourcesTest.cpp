@@ -1,6 +1,6 @@
 #include "testing/CapturedTraces.h"
-#include "testing/ControlScenes.h"
-#include "testing/JavaPackage.h"
+#include "testing/fx/ControlScenes.h"
+#include "testing/java/JavaPackage.h"
 #include "view/FxResourceManager.h"
 #include "view/ResourceParser.h"
 

@@ -2,7 +2,7 @@ package com.korvi.testing;
 
 import com.korvi.morvik.NativeLibrary;
 
-/** The paused host of a C++ test (testing/RunningHost.h), for the Java checks that the test runs. */
+/** The paused host of a C++ test (testing/fx/RunningHost.h), for the Java checks that the test runs. */
 public final class SteppedHost {
     static {
         NativeLibrary.load();

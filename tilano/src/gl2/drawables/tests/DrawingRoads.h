@@ -1,8 +1,8 @@
 #pragma once
 
-#include "testing/GraphicsEngine.h"
-#include "testing/SettingsFile.h"
-#include "testing/Sprites.h"
+#include "testing/engine/GraphicsEngine.h"
+#include "testing/engine/SettingsFile.h"
+#include "testing/engine/Sprites.h"
 
 namespace morvik::test {
 

@@ -2,15 +2,15 @@
 #include "core/statistics/Statistics.h"
 #include "gl2/drawables/meshes/SkeletalMeshGL2.h"
 #include "gl2/drawables/meshes/StaticMeshGL2.h"
-#include "scene/AmbientLight.h"
-#include "scene/ParallelLight.h"
+#include "scene/lights/AmbientLight.h"
+#include "scene/lights/ParallelLight.h"
 #include "testing/CapturedTraces.h"
-#include "testing/GraphicsEngine.h"
-#include "testing/Materials.h"
-#include "testing/Meshes.h"
-#include "testing/SceneFiles.h"
-#include "testing/Sprites.h"
-#include "testing/Stage.h"
+#include "testing/engine/GraphicsEngine.h"
+#include "testing/engine/Materials.h"
+#include "testing/engine/Meshes.h"
+#include "testing/engine/SceneFiles.h"
+#include "testing/engine/Sprites.h"
+#include "testing/engine/Stage.h"
 
 namespace morvik::tilano {
 namespace {

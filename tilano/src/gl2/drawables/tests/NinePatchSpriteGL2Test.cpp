@@ -2,10 +2,10 @@
 
 #include "drawables/ninepatch/NinePatchInfoExtractor.h"
 #include "graphics/Image.h"
-#include "testing/BridgeTest.h"
-#include "testing/Meshes.h"
-#include "testing/SceneFiles.h"
 #include "testing/TemporaryFolder.h"
+#include "testing/engine/Meshes.h"
+#include "testing/engine/SceneFiles.h"
+#include "testing/java/BridgeTest.h"
 
 namespace morvik::tilano {
 namespace {

@@ -1,8 +1,8 @@
 #include "drawables/particles/ParticleSystemInstance.h"
 #include "graphics/GraphicsStatistics.h"
-#include "testing/GraphicsEngine.h"
-#include "testing/Sprites.h"
-#include "testing/Stage.h"
+#include "testing/engine/GraphicsEngine.h"
+#include "testing/engine/Sprites.h"
+#include "testing/engine/Stage.h"
 
 namespace morvik::tilano {
 namespace {

@@ -4,12 +4,12 @@
 #include "drawables/effects/ColorBlendEffect.h"
 #include "gl2/drawables/tests/DrawingRoads.h"
 #include "graphics/GraphicsStatistics.h"
-#include "scene/AmbientLight.h"
-#include "testing/GraphicsEngine.h"
-#include "testing/SceneFiles.h"
-#include "testing/SettingsFile.h"
-#include "testing/Sprites.h"
-#include "testing/Stage.h"
+#include "scene/lights/AmbientLight.h"
+#include "testing/engine/GraphicsEngine.h"
+#include "testing/engine/SceneFiles.h"
+#include "testing/engine/SettingsFile.h"
+#include "testing/engine/Sprites.h"
+#include "testing/engine/Stage.h"
 
 namespace morvik::tilano {
 namespace {

@@ -12,8 +12,8 @@
 #include "gl2/scene/ParallelLightGL2.h"
 #include "gl2/scene/TimelineGL2.h"
 #include "gl2/text/TextGL2.h"
-#include "testing/GraphicsEngine.h"
-#include "testing/ToolEngine.h"
+#include "testing/engine/GraphicsEngine.h"
+#include "testing/engine/ToolEngine.h"
 
 namespace morvik::tilano {
 namespace {

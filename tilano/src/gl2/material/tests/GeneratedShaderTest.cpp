@@ -6,9 +6,9 @@
 #include "material/MaterialLibrary.h"
 #include "material/blocks/BlockCatalog.h"
 #include "testing/CapturedTraces.h"
-#include "testing/Materials.h"
-#include "testing/SettingsFile.h"
-#include "testing/ToolEngine.h"
+#include "testing/engine/Materials.h"
+#include "testing/engine/SettingsFile.h"
+#include "testing/engine/ToolEngine.h"
 
 #include <gmock/gmock.h>
 

@@ -5,10 +5,10 @@
 #include "gl2/graphics/framebuffers/FramebufferGL2.h"
 #include "graphics/GraphicsStatistics.h"
 #include "testing/CapturedTraces.h"
-#include "testing/GraphicsEngine.h"
-#include "testing/SettingsFile.h"
-#include "testing/Sprites.h"
-#include "testing/Stage.h"
+#include "testing/engine/GraphicsEngine.h"
+#include "testing/engine/SettingsFile.h"
+#include "testing/engine/Sprites.h"
+#include "testing/engine/Stage.h"
 
 namespace morvik::tilano {
 namespace {

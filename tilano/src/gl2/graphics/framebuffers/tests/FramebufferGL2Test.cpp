@@ -5,7 +5,7 @@
 #include "gl2/graphics/framebuffers/DepthBufferManager.h"
 #include "material/MaterialProperty.h"
 #include "testing/CapturedTraces.h"
-#include "testing/GraphicsEngine.h"
+#include "testing/engine/GraphicsEngine.h"
 
 #include <gmock/gmock.h>
 

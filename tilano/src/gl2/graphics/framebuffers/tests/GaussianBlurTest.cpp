@@ -1,7 +1,7 @@
 #include "gl2/graphics/framebuffers/GaussianBlurTextureEffect.h"
 
 #include "graphics/FramebufferManager.h"
-#include "testing/GraphicsEngine.h"
+#include "testing/engine/GraphicsEngine.h"
 
 #include <gmock/gmock.h>
 

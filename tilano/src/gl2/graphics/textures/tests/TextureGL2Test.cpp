@@ -5,12 +5,12 @@
 #include "graphics/Image.h"
 #include "jni/JObject.h"
 #include "material/MaterialProperty.h"
-#include "testing/Bitmaps.h"
 #include "testing/CapturedTraces.h"
-#include "testing/Content.h"
-#include "testing/GraphicsEngine.h"
-#include "testing/Jvm.h"
 #include "testing/TemporaryFolder.h"
+#include "testing/engine/Content.h"
+#include "testing/engine/GraphicsEngine.h"
+#include "testing/java/Bitmaps.h"
+#include "testing/java/Jvm.h"
 
 #include <gmock/gmock.h>
 
