@@ -94,7 +94,7 @@ template <class T>
 OwnerOf<T> GetRequiredArgument(jobject wrapper) {
     const OwnerOf<T> object = FromJni<OwnerOf<T>>(wrapper);
     if (!object) {
-        Throw(illegalArgumentException, "The argument is null or closed.");
+        Throw(kIllegalArgumentException, "The argument is null or closed.");
     }
     return object;
 }

@@ -88,9 +88,7 @@ public:
 
     // The children of a timeline that is hidden, transparent, still or frozen are skipped, unless it is forced.
     void SetStill(bool still) { m_still = still; }
-    bool IsStill() const { return m_still; }
     bool IsChildrenUpdateSkipped() const { return m_childrenUpdateSkipped; }
-    void SetChildrenUpdateSkipped(bool skipped) { m_childrenUpdateSkipped = skipped; }
     // Sets that mark in every timeline below this one.
     void IterateChildrenUpdateSkipped(bool skipped);
 

@@ -27,13 +27,6 @@ void ResizeIfNeeded(GraphicsDevice& device, const ViewSurface& surface) {
     }
 }
 
-// The identity for a matrix that has none. Those of viewports and projections have tiny determinants.
-Matrix4 InverseOf(const Matrix4& matrix) {
-    Matrix4 inverse;
-    matrix.GetInverse(inverse, /*threshold=*/0);
-    return inverse;
-}
-
 }
 
 // Only drawing needs the view's own window. Every change of window makes a new surface, and loses what was drawn.

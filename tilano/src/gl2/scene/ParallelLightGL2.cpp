@@ -64,12 +64,6 @@ Ref<Framebuffer> CreateShadowMap(const GraphicsDeviceGL2& device) {
     return grey ? grey : CreateFramebuffer(FramebufferDepthOption::Depth, TextureFormat::RGBX8888);
 }
 
-Matrix4 InverseOf(const Matrix4& matrix) {
-    Matrix4 inverse;
-    matrix.GetInverse(inverse, 0);
-    return inverse;
-}
-
 }
 
 AABB ParallelLightGL2::CalculateAABB(const AABB& box, const Matrix4& matrix) {

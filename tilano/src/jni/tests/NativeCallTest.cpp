@@ -68,7 +68,7 @@ JNIEXPORT jint JNICALL Java_com_korvi_morvik_bridge_NativeChecks_removeReference
 JNIEXPORT void JNICALL Java_com_korvi_morvik_bridge_NativeChecks_throwAround(JNIEnv* env, jclass, jobject recorder) {
     NativeCall call(env);
     const auto inner = checksClass.CallStatic<String>("catchInner", Object<recorderClass>(recorder));
-    Throw(illegalStateException, Format("outer, after %s", inner));
+    Throw(kIllegalStateException, Format("outer, after %s", inner));
     GarbageCollect();  // Java may still be called
 }
 }

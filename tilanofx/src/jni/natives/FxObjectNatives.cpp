@@ -34,7 +34,7 @@ TypeSearch ResolveTypeSearch(jobject self, jclass type) {
 
 bool CheckNames(jobjectArray names) {
     if (!names) {
-        jni::Throw(jni::nullPointerException, "Null string array is invalid.");
+        jni::Throw(jni::kNullPointerException, "Null string array is invalid.");
     }
     return names != nullptr;
 }

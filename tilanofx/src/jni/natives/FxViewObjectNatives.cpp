@@ -183,7 +183,7 @@ extern "C" JNIEXPORT void JNICALL Java_com_korvi_morvik_fx_FxViewObject_addScene
     const auto scene = call.Object<FxScene>(javaScene);
     const auto view = call.Object<FxView>(self);
     if (scene && view && !view->AddScene(*scene)) {
-        jni::Throw(jni::illegalArgumentException, "Parent of this FxObject is not NULL.");
+        jni::Throw(jni::kIllegalArgumentException, "Parent of this FxObject is not NULL.");
     }
 }
 
