@@ -4,8 +4,8 @@
 #include "platform/codecs/ClipReader.h"
 #include "platform/codecs/FilmWriter.h"
 #include "platform/codecs/Still.h"
-#include "testing/Clips.h"
 #include "testing/TemporaryFolder.h"
+#include "testing/engine/Clips.h"
 
 using namespace morvik;
 using namespace morvik::platform;

@@ -4,8 +4,8 @@
 #include "gl2/graphics/FullscreenQuad.h"
 #include "gl2/graphics/ProgramLinker.h"
 #include "gl2/graphics/textures/TextureGL2.h"
-#include "testing/GraphicsEngine.h"
-#include "testing/Materials.h"
+#include "testing/engine/GraphicsEngine.h"
+#include "testing/engine/Materials.h"
 
 #include <cstdio>
 #include <random>

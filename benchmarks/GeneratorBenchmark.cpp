@@ -6,11 +6,11 @@
 #include "host/FxHost.h"
 #include "host/HostCalls.h"
 #include "testing/CapturedTraces.h"
-#include "testing/ControlScenes.h"
-#include "testing/HighlightItems.h"
-#include "testing/RunningSession.h"
-#include "testing/SmallContentRoot.h"
-#include "testing/Sprites.h"
+#include "testing/engine/Sprites.h"
+#include "testing/fx/ControlScenes.h"
+#include "testing/highlight/HighlightItems.h"
+#include "testing/highlight/RunningSession.h"
+#include "testing/highlight/SmallContentRoot.h"
 
 #include <GLES2/gl2.h>
 

@@ -4,7 +4,7 @@
 #include "core/threads/WorkerThread.h"
 #include "host/FxHost.h"
 #include "jni/FxNatives.h"
-#include "testing/RunningHost.h"
+#include "testing/fx/RunningHost.h"
 #include "view/FxView.h"
 
 using namespace morvik;

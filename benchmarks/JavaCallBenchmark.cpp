@@ -2,7 +2,7 @@
 
 #include "Ratio.h"
 #include "jni/JObject.h"
-#include "testing/Jvm.h"
+#include "testing/java/Jvm.h"
 
 using namespace morvik;
 

@@ -4,9 +4,9 @@
 #include "content/Loading.h"
 #include "scene/properties/SampleController.h"
 #include "testing/CapturedTraces.h"
-#include "testing/SceneFiles.h"
 #include "testing/TemporaryFolder.h"
-#include "testing/ToolEngine.h"
+#include "testing/engine/SceneFiles.h"
+#include "testing/engine/ToolEngine.h"
 
 #include <malloc.h>
 

@@ -1,25 +1,13 @@
 // What a material costs for each draw of a sprite, once its variant is selected. Nothing is drawn.
 
+#include "benchmarks/Allocations.h"
 #include "benchmarks/Ratio.h"
 #include "gl2/graphics/textures/TextureGL2.h"
 #include "gl2/material/MaterialRenderScopeGL2.h"
-#include "testing/GraphicsEngine.h"
-#include "testing/Materials.h"
+#include "testing/engine/GraphicsEngine.h"
+#include "testing/engine/Materials.h"
 
 #include <GLES2/gl2.h>
-
-namespace {
-
-thread_local size_t allocations = 0;
-
-}
-
-// Counts what the engine, the standard library and GL ask for alike.
-extern "C" void* __libc_malloc(size_t size);
-extern "C" __attribute__((visibility("default"))) void* malloc(size_t size) noexcept {
-    ++allocations;
-    return __libc_malloc(size);
-}
 
 using namespace morvik;
 using namespace morvik::tilano;
@@ -79,11 +67,11 @@ int main() {
     const auto bind = [&] { const MaterialRenderScopeGL2 scope(engine.Device(), sprite); };
     bind();
 
-    const size_t before = allocations;
+    const size_t before = bench::t_allocations;
     for (int draw = 0; draw < 1000; ++draw) {
         bind();
     }
-    bench::Report("allocations in 1000 draws of one variant", allocations - before, 0);
+    bench::Report("allocations in 1000 draws of one variant", bench::t_allocations - before, 0);
 
     bench::CompareWithYardstick("render scope / the same GL calls by hand", 3, bind,
                                 BareCalls(texture->GetGLTexture()));

@@ -2,9 +2,9 @@
 
 #include "Ratio.h"
 #include "platform/Egl.h"
-#include "testing/Jvm.h"
 #include "testing/TemporaryFolder.h"
 #include "testing/TestWindow.h"
+#include "testing/java/Jvm.h"
 
 #include <GLES2/gl2.h>
 

@@ -1,34 +1,14 @@
 // What a steady frame costs: the update of an animated scene and the set-up of its draws, on the null device.
 
+#include "benchmarks/Allocations.h"
 #include "benchmarks/Ratio.h"
 #include "material/BuiltInMaterials.h"
-#include "testing/Stage.h"
-#include "testing/ToolEngine.h"
+#include "testing/engine/Stage.h"
+#include "testing/engine/ToolEngine.h"
 
 #include <algorithm>
 #include <cstdio>
-#include <cstdlib>
 #include <deque>
-
-// The C library's own entry points. The two below stand in front of them and count, for all libraries.
-extern "C" void* __libc_malloc(size_t size);
-extern "C" void* __libc_realloc(void* block, size_t size);
-
-namespace {
-
-thread_local size_t t_allocations = 0;
-
-}
-
-extern "C" [[gnu::visibility("default")]] void* malloc(size_t size) noexcept {
-    ++t_allocations;
-    return __libc_malloc(size);
-}
-
-extern "C" [[gnu::visibility("default")]] void* realloc(void* block, size_t size) noexcept {
-    ++t_allocations;
-    return __libc_realloc(block, size);
-}
 
 namespace morvik::tilano {
 namespace {
@@ -62,11 +42,11 @@ struct AnimatedScene {
 void CountAllocations() {
     constexpr int kFrames = 100;
     AnimatedScene scene(1'000);
-    const size_t before = t_allocations;
+    const size_t before = bench::t_allocations;
     for (int frame = 0; frame < kFrames; ++frame) {
         scene.Frame();
     }
-    bench::Report("allocations in a steady frame", static_cast<double>(t_allocations - before) / kFrames, 0);
+    bench::Report("allocations in a steady frame", static_cast<double>(bench::t_allocations - before) / kFrames, 0);
 }
 
 void CompareSizes() {

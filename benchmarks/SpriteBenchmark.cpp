@@ -4,8 +4,8 @@
 #include "gl2/graphics/ProgramLinker.h"
 #include "gl2/graphics/textures/TextureGL2.h"
 #include "graphics/GraphicsStatistics.h"
-#include "testing/GraphicsEngine.h"
-#include "testing/Sprites.h"
+#include "testing/engine/GraphicsEngine.h"
+#include "testing/engine/Sprites.h"
 
 #include <array>
 

@@ -3,8 +3,8 @@
 #include "Ratio.h"
 #include "content/Resource.h"
 #include "platform/FontPath.h"
-#include "testing/Texts.h"
-#include "testing/ToolEngine.h"
+#include "testing/engine/Texts.h"
+#include "testing/engine/ToolEngine.h"
 #include "text/layout/LayoutICU.h"
 
 #include <hb.h>
@@ -71,6 +71,7 @@ void CompareWithShaping(Paragraph& paragraph) {
     hb_blob_destroy(file);
 }
 
+// About 3 of the figure are page faults: the C library gives the longer text's memory back after every layout.
 void CompareLengths(Paragraph& shorter, Paragraph& tenTimes) {
     const auto doAll = [](Paragraph& paragraph) {
         return [&paragraph] {

@@ -9,7 +9,7 @@ extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size) {
     if (!mapper) {
         return 0;
     }
-    for (const CodePoint character : {invalidCodePoint, 0, 0xffff, 0x10000, 0x10ffff}) {
+    for (const CodePoint character : {kInvalidCodePoint, 0, 0xffff, 0x10000, 0x10ffff}) {
         mapper->unicodeToGlyph(character);
     }
     // The table's own numbers are the edges of its ranges.

@@ -1,8 +1,8 @@
 // Any bytes as a scene file: they load, play and save, or are refused.
 
 #include "testing/CapturedTraces.h"
-#include "testing/SceneFiles.h"
-#include "testing/ToolEngine.h"
+#include "testing/engine/SceneFiles.h"
+#include "testing/engine/ToolEngine.h"
 
 extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size) {
     using namespace morvik;

@@ -4,9 +4,9 @@
 #include "highlight/api/IGenerator.h"
 #include "highlight/script/Script.h"
 #include "testing/CapturedTraces.h"
-#include "testing/HighlightItems.h"
-#include "testing/RunningSession.h"
-#include "testing/SmallContentRoot.h"
+#include "testing/highlight/HighlightItems.h"
+#include "testing/highlight/RunningSession.h"
+#include "testing/highlight/SmallContentRoot.h"
 
 namespace {
 

@@ -3,8 +3,8 @@
 #include "gl2/material/MaterialGL2.h"
 #include "gl2/material/MaterialTypesGL2.h"
 #include "testing/CapturedTraces.h"
-#include "testing/Materials.h"
-#include "testing/ToolEngine.h"
+#include "testing/engine/Materials.h"
+#include "testing/engine/ToolEngine.h"
 
 using namespace morvik;
 using namespace morvik::tilano;

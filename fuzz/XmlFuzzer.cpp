@@ -4,8 +4,8 @@
 #include "settings/PropertySourceXml.h"
 #include "settings/StyleSheet.h"
 #include "testing/CapturedTraces.h"
-#include "testing/SceneFiles.h"
-#include "testing/ToolEngine.h"
+#include "testing/engine/SceneFiles.h"
+#include "testing/engine/ToolEngine.h"
 
 namespace morvik::tilano {
 namespace {

@@ -4,6 +4,7 @@
 
 #include <fcntl.h>
 #include <spawn.h>
+#include <sys/resource.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -36,9 +37,14 @@ pid_t Spawn(std::vector<std::string> words, const std::filesystem::path& output)
     return process;
 }
 
-int WaitForExitCode(pid_t process) {
+double SecondsOf(timeval time) {
+    return std::chrono::duration<double>(std::chrono::seconds(time.tv_sec) + std::chrono::microseconds(time.tv_usec))
+        .count();
+}
+
+int WaitForExitCode(pid_t process, rusage* usage) {
     int status = 0;
-    TEMP_FAILURE_RETRY(waitpid(process, &status, 0));
+    TEMP_FAILURE_RETRY(wait4(process, &status, 0, usage));
     return WIFEXITED(status) ? WEXITSTATUS(status) : firstSignalCode + WTERMSIG(status);
 }
 
@@ -47,7 +53,8 @@ int WaitForExitCode(pid_t process) {
 ProgramEnding RunProgram(std::vector<std::string> words, std::chrono::milliseconds timeLimit) {
     const TemporaryFolder folder;
     const pid_t process = Spawn(std::move(words), folder / "output");
-    auto exitCode = std::async(std::launch::async, WaitForExitCode, process);
+    rusage usage{};
+    auto exitCode = std::async(std::launch::async, WaitForExitCode, process, &usage);
 
     ProgramEnding ending;
     if (exitCode.wait_for(timeLimit) == std::future_status::ready) {
@@ -57,6 +64,8 @@ ProgramEnding RunProgram(std::vector<std::string> words, std::chrono::millisecon
         exitCode.wait();
     }
     ending.output = folder.Read("output");
+    ending.processorSeconds = SecondsOf(usage.ru_utime) + SecondsOf(usage.ru_stime);
+    ending.peakKibibytes = usage.ru_maxrss;
     return ending;
 }
 

@@ -36,6 +36,16 @@ Sound PlayEvenly(Instrument instrument, int pitch, size_t samples) {
     return sound;
 }
 
+// Some 5 dB more of the highs, which pure tones and a soft room are short of.
+void Brighten(Sound& sound) {
+    constexpr double kFromHertz = 2500;
+    LowPass left(kFromHertz);
+    LowPass right(kFromHertz);
+    for (Sample& sample : sound) {
+        sample += {sample.left - left(sample.left), sample.right - right(sample.right)};
+    }
+}
+
 Sample Panned(float pan, float gain) {
     return Sample{std::sqrt(1 - pan), std::sqrt(1 + pan)} * gain;
 }
@@ -81,8 +91,10 @@ public:
     Sound Finish() && {
         constexpr float kLoudnessDb = -18;
         constexpr float kPeakDb = -2;
+        constexpr size_t kSeamSamples = SamplesIn(0.02);  // no click at the end, and no hole before the next round
         AddReverberation(m_mix, m_toRoom, m_track.roomSeconds);
-        FadeOut(m_mix, 2 * kBeatSamples);
+        Brighten(m_mix);
+        FadeOut(m_mix, kSeamSamples);
         float peak = 0;
         for (const Sample& sample : m_mix) {
             peak = std::max({peak, std::abs(sample.left), std::abs(sample.right)});

@@ -39,7 +39,7 @@ struct Part {
     Touch touch;
 };
 
-// A piece of music. It ends in silence, so it can follow itself.
+// A piece of music. It plays to the end of its last bar, so it can follow itself without losing a beat.
 struct Track {
     std::string name;  // of its files, and the end of its URI
     std::string title;

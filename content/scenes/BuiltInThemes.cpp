@@ -52,7 +52,7 @@ std::vector<ThemeDesign> BuiltInThemes() {
          .grade = {.contrast = 0.2f, .shadows = Rgb(0x180A06), .midtones = Rgb(0x9C8870), .highlights = Rgb(0xFFF5D8)},
          .backdrop = {Rgb(0x4A260E), 0.55f},
          .moves = {kZoomIn, kOutFromTopRight, kPanRight, kClimb},
-         .transitions = {Flare(24, Rgb(0xE8A060)), Flare(14, Rgb(0xD0A878)), CrossFade(24)},
+         .transitions = {Flare(24, Rgb(0xB87040)), Flare(14, Rgb(0xA08060)), CrossFade(24), CrossFade(18)},
          .overlays = {LightLeaks(Rgb(0xFF7A2E, 0.85f), Rgb(0xFFC860, 0.85f))}},
 
         {.name = "pulse", .title = "Pulse", .music = {"city-lights"}, .accent = Rgb(0xF0384C),
@@ -82,7 +82,7 @@ std::vector<ThemeDesign> BuiltInThemes() {
          .backdrop = {Rgb(0x241810)},
          .frame = {{28, 20}, Rgb(0x120C08)},
          .moves = {kZoomIn, kZoomOut, kPanLeft, kTiltUp},
-         .transitions = {Iris(26), Push(12, kUpwards), Flare(18, Rgb(0xD0A878)), CrossFade(22)},
+         .transitions = {Iris(26), Push(12, kUpwards), Flare(18, Rgb(0xB08858)), CrossFade(22)},
          .overlays = {FilmWear(), Vignette(Rgb(0x1A0E04, 0.65f))}},
 
         {.name = "neon", .title = "Neon", .music = {"city-lights"}, .accent = Rgb(0xB030E8),

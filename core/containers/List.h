@@ -184,7 +184,7 @@ public:
     // Adds elements without constructing them: the caller fills them in.
     bool grow(size_t count, ResizePolicy policy = ResizePolicy::Grow) {
         static_assert(std::is_trivially_copyable_v<T>);
-        if (count > largestCount || !reserve(m_count + count, policy)) {
+        if (count > kLargestCount || !reserve(m_count + count, policy)) {
             return false;
         }
         m_count += count;
@@ -221,7 +221,7 @@ public:
             capacity = std::max(capacity, m_count);
             return capacity == m_capacity || Reallocate(capacity);
         }
-        return capacity <= m_capacity || Reallocate(std::max({capacity, m_capacity + m_capacity / 2, firstCapacity}));
+        return capacity <= m_capacity || Reallocate(std::max({capacity, m_capacity + m_capacity / 2, kFirstCapacity}));
     }
 
     // The elements' destructors, which run in index order, already find the list empty.
@@ -241,8 +241,8 @@ public:
     friend bool operator==(const List& a, const List& b) { return std::equal(a.begin(), a.end(), b.begin(), b.end()); }
 
 private:
-    static constexpr size_t firstCapacity = 8;
-    static constexpr size_t largestCount = UINT32_MAX;
+    static constexpr size_t kFirstCapacity = 8;
+    static constexpr size_t kLargestCount = UINT32_MAX;
 
     bool GrowAndAppend(T&& value) {
         if (!reserve(m_count + 1)) {
@@ -270,7 +270,7 @@ private:
             FreeMemory();
             return true;
         }
-        T* moved = capacity <= largestCount ? MoveToNewBlock(capacity * sizeof(T)) : nullptr;
+        T* moved = capacity <= kLargestCount ? MoveToNewBlock(capacity * sizeof(T)) : nullptr;
         if (!moved) {
             return false;
         }

@@ -117,13 +117,13 @@ public:
 
     // Makes room for that many pairs.
     bool Resize(size_t count) {
-        return m_pairs.reserve((count + growthStep - 1) / growthStep * growthStep, ResizePolicy::Exact);
+        return m_pairs.reserve((count + kGrowthStep - 1) / kGrowthStep * kGrowthStep, ResizePolicy::Exact);
     }
 
     void swap(Map& other) noexcept { m_pairs.swap(other.m_pairs); }
 
 private:
-    static constexpr size_t growthStep = 8;
+    static constexpr size_t kGrowthStep = 8;
 
     template <class Key>
     static bool Matches(const K& stored, const Key& key) {

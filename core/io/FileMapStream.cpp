@@ -27,7 +27,7 @@ bool FileMapStream::Open(const String& path) {
         return false;
     }
     Close();
-    const FileDescriptor file(ToSystemPath(path), O_RDONLY);
+    const FileDescriptor file(ToSystemPath(path), O_RDONLY | O_NONBLOCK);  // a pipe would wait for its writer
     struct stat status{};
     if (!file.IsOpen() || !LockForReading(file) || fstat(file.Get(), &status) != 0 || status.st_size > kMaxLength) {
         return false;

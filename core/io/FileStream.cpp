@@ -58,7 +58,8 @@ bool FileStream::Open(const String& path, FileMode mode) {
     }
     Close();
     const auto [flags, atEnd] = OpeningFor(mode);
-    FileDescriptor file(flags & O_CREAT ? ToSystemPathForCreating(path) : ToSystemPath(path), flags, ACCESSPERMS);
+    const std::string systemPath = flags & O_CREAT ? ToSystemPathForCreating(path) : ToSystemPath(path);
+    FileDescriptor file(systemPath, flags | O_NONBLOCK, ACCESSPERMS);  // a pipe would wait for its other end
     struct stat status{};
     if (!file.IsOpen() || fstat(file.Get(), &status) != 0 || S_ISDIR(status.st_mode) || status.st_size > kMaxLength) {
         return false;

@@ -16,7 +16,7 @@ constexpr View kParent = u"..";
 
 int FindLast(const String& text, char16_t unit) {
     const size_t index = text.View().rfind(unit);
-    return index == View::npos ? StringRange::notFound : static_cast<int>(index);
+    return index == View::npos ? StringRange::kNotFound : static_cast<int>(index);
 }
 
 String WithUnitReplaced(const String& path, char16_t from, char16_t to) {

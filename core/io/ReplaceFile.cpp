@@ -3,6 +3,7 @@
 #include "core/io/SystemPath.h"
 #include "core/threads/Platform.h"
 #include "core/threads/ThreadId.h"
+#include "platform/FollowLinks.h"
 
 #include <fcntl.h>
 #include <sys/stat.h>
@@ -12,12 +13,6 @@
 
 namespace morvik {
 namespace {
-
-std::filesystem::path FollowLinks(const std::string& systemPath) {
-    std::error_code missing;
-    const auto target = std::filesystem::canonical(systemPath, missing);
-    return missing ? std::filesystem::path(systemPath) : target;
-}
 
 std::string UnusedNameBeside(const std::filesystem::path& file) {
     const std::string unique = std::to_string(GetTid()) + "-" + std::to_string(Platform::GetLocalTime());
@@ -31,7 +26,7 @@ bool ReplaceFile(const String& path, std::span<const std::byte> content) {
 }
 
 bool ReplaceFile(const String& path, const function<bool(FileDescriptor&)>& writeContent) {
-    const std::filesystem::path target = FollowLinks(ToSystemPathForCreating(path));
+    const std::filesystem::path target = platform::FollowLinks(ToSystemPathForCreating(path));
     if (target.empty()) {
         return false;
     }

@@ -25,11 +25,6 @@ struct Minors {
 }
 
 template <class T>
-T Matrix4T<T>::GetDeterminant() const {
-    return Minors<T>(m).Determinant();
-}
-
-template <class T>
 bool Matrix4T<T>::GetInverse(Matrix4T& out, RealDouble threshold) const {
     const Minors<T> minors(m);
     const T determinant = minors.Determinant();

@@ -30,8 +30,6 @@ struct Matrix4T {
     bool IsIdentity() const { return *this == Identity; }
     bool IsAffine() const { return m[3] == 0 && m[7] == 0 && m[11] == 0 && m[15] == 1; }
 
-    T GetDeterminant() const;
-
     // False, with `out` untouched, when the determinant is not above the threshold in magnitude; the usual one
     // already refuses a uniform scale below 0.0464. `out` may be this matrix.
     bool GetInverse(Matrix4T& out, RealDouble threshold = kSmallestDeterminant) const;
@@ -80,6 +78,13 @@ static_assert(sizeof(Matrix4) == 64);
 // `out` may be either operand.
 inline void Matrix4Multiply(const Matrix4& first, const Matrix4& then, Matrix4& out) {
     out = first * then;
+}
+
+// The inverse however small the determinant is; the identity for a matrix that has none.
+inline Matrix4 InverseOf(const Matrix4& matrix) {
+    Matrix4 inverse;
+    matrix.GetInverse(inverse, /*threshold=*/0);
+    return inverse;
 }
 
 // A transform taken apart: scale first, then rotation, then translation.

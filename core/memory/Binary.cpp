@@ -24,7 +24,9 @@ bool Binary::Allocate(size_t length, ShrinkPolicy shrink, CopyPolicy copy) {
 }
 
 void Binary::Assign(const void* data, size_t length) {
-    m_buffer = MakeRef<ByteBuffer>();
+    if (!m_buffer || !m_buffer->IsUniquelyReferenced()) {
+        m_buffer = MakeRef<ByteBuffer>();
+    }
     m_buffer->Assign(static_cast<const uint8_t*>(data), length);
 }
 

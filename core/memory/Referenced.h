@@ -38,7 +38,7 @@ public:
     int32_t Release() const {
         const int32_t count = --m_referenceCount;
         if (count == 0) {
-            m_referenceCount.store(beingDestroyed, std::memory_order_relaxed);
+            m_referenceCount.store(kBeingDestroyed, std::memory_order_relaxed);
             this->DestroyInstance();
         }
         return count;
@@ -66,7 +66,7 @@ protected:
 
 private:
     // Far from 0, so that references taken and dropped by a destructor cannot destroy the object again.
-    static constexpr auto beingDestroyed = static_cast<int32_t>(0x82345678);
+    static constexpr auto kBeingDestroyed = static_cast<int32_t>(0x82345678);
 
     mutable std::atomic<int32_t> m_referenceCount = 0;
 };

@@ -5,6 +5,7 @@
 #include "core/io/FileUtilities.h"
 #include "core/io/Path.h"
 #include "core/io/ReplaceFile.h"
+#include "core/io/SystemPath.h"
 
 namespace morvik {
 namespace {
@@ -36,7 +37,8 @@ Statistics::Writer::Writer(Statistics& owner) : m_owner(owner) {
 bool Statistics::Writer::SetLoggingFile(const String& path) {
     AutoLock lock(m_mutex);
     const String file = IsAbsolutePath(path) ? path : RelativeToAbsolute(RelativeToAbsolute(u"."), path);
-    if (!MakeLogFolder(GetFilePath(file))) {
+    // The default log lies below the device root, although its folder is not one of the device's places.
+    if (!MakeLogFolder(GetFilePath(ToSystemPath(file)))) {
         return false;
     }
     if (m_log && m_loggingFile.EqualsCaseless(file)) {

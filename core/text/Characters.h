@@ -4,11 +4,11 @@
 
 namespace morvik {
 
-// Signed, because decoders report broken input as invalidCodePoint.
+// Signed, because decoders report broken input as kInvalidCodePoint.
 using CodePoint = int32_t;
 
-inline constexpr CodePoint invalidCodePoint = -1;
-inline constexpr CodePoint replacementCharacter = 0xFFFD;
+inline constexpr CodePoint kInvalidCodePoint = -1;
+inline constexpr CodePoint kReplacementCharacter = 0xFFFD;
 
 constexpr bool IsSurrogate(CodePoint c) {
     return c >= 0xD800 && c <= 0xDFFF;

@@ -19,11 +19,11 @@ constexpr int javaZeroLength = 2;
 constexpr int javaPairLength = 6;
 
 CodePoint Sanitized(CodePoint c) {
-    return IsValidCodePoint(c) ? c : replacementCharacter;
+    return IsValidCodePoint(c) ? c : kReplacementCharacter;
 }
 
 CodePoint Checked(CodePoint c) {
-    return IsValidCodePoint(c) ? c : invalidCodePoint;
+    return IsValidCodePoint(c) ? c : kInvalidCodePoint;
 }
 
 int SequenceLength(CodePoint c) {
@@ -40,7 +40,7 @@ void WriteSequence(char* units, int& position, CodePoint c, int length) {
 }
 
 // The value of a complete sequence in its shortest form, be it a valid code point or not.
-// Without one the result is invalidCodePoint and the position stays.
+// Without one the result is kInvalidCodePoint and the position stays.
 CodePoint ReadSequence(const char* units, int& position, int length) {
     const auto lead = static_cast<uint8_t>(units[position]);
     int count = 1;
@@ -48,18 +48,18 @@ CodePoint ReadSequence(const char* units, int& position, int length) {
         ++count;
     }
     if (count > longestSequence || count > length - position) {
-        return invalidCodePoint;
+        return kInvalidCodePoint;
     }
     CodePoint c = lead - leadMarks[count];
     for (int index = 1; index < count; ++index) {
         const auto unit = static_cast<uint8_t>(units[position + index]);
         if ((unit & ~continuationMask) != continuationMark) {
-            return invalidCodePoint;
+            return kInvalidCodePoint;
         }
         c = c << continuationBits | (unit & continuationMask);
     }
     if (SequenceLength(c) != count) {
-        return invalidCodePoint;
+        return kInvalidCodePoint;
     }
     position += count;
     return c;
@@ -108,7 +108,7 @@ void UTF8Encoding::PutNextChar(char* units, int& position, int capacity, CodePoi
 
 CodePoint ASCIIEncoding::GetNextChar(const char* units, int& position, int) {
     const auto byte = static_cast<uint8_t>(units[position++]);
-    return byte <= lastAscii ? byte : invalidCodePoint;
+    return byte <= lastAscii ? byte : kInvalidCodePoint;
 }
 
 void ASCIIEncoding::PutNextChar(char* units, int& position, int capacity, CodePoint c) {
@@ -133,7 +133,7 @@ CodePoint JavaEncoding::GetNextChar(const char* units, int& position, int length
     CodePoint c = ReadSequence(units, end, length);
     if (U16_IS_LEAD(c) && end < length) {
         const CodePoint trail = ReadSequence(units, end, length);
-        c = U16_IS_TRAIL(trail) ? U16_GET_SUPPLEMENTARY(c, trail) : invalidCodePoint;
+        c = U16_IS_TRAIL(trail) ? U16_GET_SUPPLEMENTARY(c, trail) : kInvalidCodePoint;
     }
     return Accept(c, position, end);
 }

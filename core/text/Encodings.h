@@ -5,9 +5,9 @@
 // An encoding is a class of three static functions:
 //   GetElementCount  how many units a code point takes.
 //   GetNextChar      decodes at `position`, which is below `length`, and moves on by at least one unit.
-//                    Broken input gives invalidCodePoint.
+//                    Broken input gives kInvalidCodePoint.
 //   PutNextChar      encodes at `position` and moves on; writes nothing when the character does not fit `capacity`.
-//                    An invalid code point is written as replacementCharacter.
+//                    An invalid code point is written as kReplacementCharacter.
 
 namespace morvik {
 

@@ -47,7 +47,7 @@ bool StringEncoded<Encoding>::Set(TextView text) {
 template <class Encoding>
 CodePoint StringEncoded<Encoding>::GetNextChar(int& position) const {
     if (IsNull() || position < 0 || position > m_length) {
-        return invalidCodePoint;
+        return kInvalidCodePoint;
     }
     return position == m_length ? 0 : GetNextChar_Bounded(position);
 }
@@ -91,7 +91,7 @@ auto StringEncoded<Encoding>::Trim(const CharacterPredicate& drop) const -> Stri
     int end = m_length;
     for (int previous = end; end > start; end = previous) {
         const CodePoint c = GetPreviousChar(previous);
-        if (c == invalidCodePoint || !drop(c)) {
+        if (c == kInvalidCodePoint || !drop(c)) {
             break;
         }
     }

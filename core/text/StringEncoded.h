@@ -119,7 +119,7 @@ public:
     Iterator begin() const { return {*this, 0}; }
     Iterator end() const { return {*this, m_length}; }
 
-    // 0 at the end; invalidCodePoint for broken text, outside the text and in a null string.
+    // 0 at the end; kInvalidCodePoint for broken text, outside the text and in a null string.
     CodePoint GetNextChar(int& position) const;
     CodePoint GetNextChar_Bounded(int& position) const { return Encoding::GetNextChar(Pointer(), position, m_length); }
     CodePoint GetPreviousChar(int& position) const { return Text().Previous(position); }

@@ -21,12 +21,12 @@ CodePoint TextView::Next(int& position) const {
 CodePoint TextView::Previous(int& position) const {
     constexpr int longestCharacter = 6;  // a surrogate pair in Java's encoding
     if (position <= 0 || position > m_length) {
-        return invalidCodePoint;
+        return kInvalidCodePoint;
     }
     for (int start = position - 1; start >= std::max(position - longestCharacter, 0); --start) {
         int end = start;
         const CodePoint c = Next(end);
-        if (c == invalidCodePoint || end > position) {
+        if (c == kInvalidCodePoint || end > position) {
             continue;
         }
         if (end < position) {
@@ -35,7 +35,7 @@ CodePoint TextView::Previous(int& position) const {
         position = start;
         return c;
     }
-    return invalidCodePoint;
+    return kInvalidCodePoint;
 }
 
 int TextView::CharacterCount() const {
@@ -149,7 +149,7 @@ StringRange TextView::FindReverse(CodePoint c, int from) const {
     for (int position = std::min(from, m_length); position > 0;) {
         const int end = position;
         const CodePoint previous = Previous(position);
-        if (previous == invalidCodePoint) {
+        if (previous == kInvalidCodePoint) {
             --position;
         } else if (previous == c) {
             return {position, end - position};

@@ -10,12 +10,12 @@ namespace morvik {
 
 // Where a search found something, in units. False when it found nothing.
 struct StringRange {
-    static constexpr int notFound = INT_MIN;
+    static constexpr int kNotFound = INT_MIN;
 
-    int start = notFound;
-    int length = notFound;
+    int start = kNotFound;
+    int length = kNotFound;
 
-    explicit operator bool() const { return start != notFound; }
+    explicit operator bool() const { return start != kNotFound; }
     int End() const { return start + length; }
     bool operator==(const StringRange&) const = default;
 };
@@ -48,7 +48,7 @@ public:
     // Decodes at a position that is below the length, and moves on.
     CodePoint Next(int& position) const;
 
-    // Steps back over the character that ends at the position; invalidCodePoint, and no step, when none does.
+    // Steps back over the character that ends at the position; kInvalidCodePoint, and no step, when none does.
     CodePoint Previous(int& position) const;
 
     int CharacterCount() const;

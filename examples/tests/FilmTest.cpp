@@ -1,10 +1,10 @@
 // scripts/film as a person runs it, on this build.
 
 #include "testing/BuildPaths.h"
-#include "testing/Clips.h"
 #include "testing/DeviceRoot.h"
 #include "testing/Program.h"
 #include "testing/TemporaryFolder.h"
+#include "testing/engine/Clips.h"
 
 #include <gmock/gmock.h>
 
@@ -65,12 +65,13 @@ TEST_F(Film, isMadeOfAFolderInTheOrderOfItsNames) {
     const ProgramEnding ending = Run({"."});
     EXPECT_EQ(ending.exitCode, 0);
     EXPECT_EQ(ending.output, "Leaving out ./broken.jpg: it cannot be read as a photo or a video\n" +
-                                 std::string(40, '#') + "\nWrote film.mp4, 8.3 seconds\n");
+                                 std::string(40, '#') + "\nWrote film.mp4, 8.1 seconds\n");
     const std::vector<int> numbers = ReadFrameNumbers(folder / "film.mp4");
-    ASSERT_EQ(numbers.size(), 250u);
+    ASSERT_EQ(numbers.size(), 244u);
     EXPECT_EQ(numbers[0], 100);
     EXPECT_EQ(numbers[54 + 30], 30);
-    EXPECT_EQ(numbers[140], 200);
+    EXPECT_EQ(numbers[107], 53);
+    EXPECT_EQ(numbers[108], 200);  // on the beat, although the clip goes on
     EXPECT_GT(PeakOf(ReadSound(folder / "film.mp4"), 1, 3), 0.05f);
 }
 

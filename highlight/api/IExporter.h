@@ -1,5 +1,6 @@
 #pragma once
 
+#include "highlight/api/Export.h"
 #include "highlight/api/IExporterListener.h"
 #include "highlight/api/IScript.h"
 
@@ -11,7 +12,7 @@ enum ExportQuality : int32_t { DEFAULT, HIGH };
 // Writes a script to a video file.
 class IExporter {
 public:
-    static std::shared_ptr<IExporter> New();
+    ZARVO_API static std::shared_ptr<IExporter> New();
 
     virtual ~IExporter() = default;
 

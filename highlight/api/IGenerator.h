@@ -1,5 +1,6 @@
 #pragma once
 
+#include "highlight/api/Export.h"
 #include "highlight/api/IMarshallingCallbacks.h"
 #include "highlight/api/IScriptRenderListener.h"
 #include "highlight/api/IThemeManager.h"
@@ -13,11 +14,11 @@ public:
     static constexpr unsigned MAX_MEDIA_LIST_SIZE = 100;
 
     // Empty unless the theme manager is one that IThemeManager::New made.
-    static std::shared_ptr<IGenerator> New(const std::shared_ptr<IThemeManager>& themeManager);
+    ZARVO_API static std::shared_ptr<IGenerator> New(const std::shared_ptr<IThemeManager>& themeManager);
     // From the text of `serialize`; empty when that cannot be read, or names a theme or an item that is not known.
-    static std::shared_ptr<IGenerator> RestoreGenerator(const std::string& state,
-                                                        const std::shared_ptr<const IMarshallingCallbacks>& callbacks,
-                                                        const std::shared_ptr<IThemeManager>& themeManager);
+    ZARVO_API static std::shared_ptr<IGenerator> RestoreGenerator(
+        const std::string& state, const std::shared_ptr<const IMarshallingCallbacks>& callbacks,
+        const std::shared_ptr<IThemeManager>& themeManager);
 
     virtual ~IGenerator() = default;
 

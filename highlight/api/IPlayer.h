@@ -1,5 +1,6 @@
 #pragma once
 
+#include "highlight/api/Export.h"
 #include "highlight/api/IPlayerListener.h"
 #include "highlight/api/IScript.h"
 #include "jni/JavaClasses.h"
@@ -20,7 +21,7 @@ public:
     using Bitmap = morvik::jni::Object<morvik::jni::android::graphics::Bitmap>;
     using SnapshotCallback = std::function<void(Bitmap)>;
 
-    static std::shared_ptr<IPlayer> New();
+    ZARVO_API static std::shared_ptr<IPlayer> New();
 
     virtual ~IPlayer() = default;
 

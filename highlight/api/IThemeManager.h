@@ -1,5 +1,6 @@
 #pragma once
 
+#include "highlight/api/Export.h"
 #include "highlight/api/IMusicItem.h"
 #include "highlight/api/ITheme.h"
 
@@ -11,9 +12,9 @@ namespace zarvoapi {
 class IThemeManager {
 public:
     // Over a folder of the file system. What cannot be read is traced and left out.
-    static std::shared_ptr<IThemeManager> New(const std::string& path);
+    ZARVO_API static std::shared_ptr<IThemeManager> New(const std::string& path);
     // Over a folder of the application's package. The application keeps its android.content.res.AssetManager alive.
-    static std::shared_ptr<IThemeManager> New(jobject assetManager, const std::string& path);
+    ZARVO_API static std::shared_ptr<IThemeManager> New(jobject assetManager, const std::string& path);
 
     virtual ~IThemeManager() = default;
 

@@ -2,14 +2,11 @@
 
 #include "highlight/controls/ZarvoContent.h"
 
-#include "drawables/effects/AntiAliasWipeEffect.h"
-#include "graphics/GraphicsDevice.h"
 #include "highlight/controls/ZarvoSegment.h"
 #include "object/TypeRegistry.h"
 #include "scene/Dirty.h"
 #include "scene/FindNode.h"
 
-#include "core/registry/ClassFactory.h"
 #include "core/threads/Timer.h"
 
 namespace morvik::zarvo {
@@ -27,18 +24,6 @@ void ReadAlignment(const fx::ControlAttributes& attributes, const String& key, A
     if (const std::optional<int> number = FindInteger(attributes, key)) {
         alignment = static_cast<Alignment>(static_cast<uint32_t>(*number) - 1);
     }
-}
-
-Ref<AntiAliasWipeEffect> CreateAntiAliasWipeEffect(int width, int height, uint32_t edges, int depth) {
-    const auto effect = ClassFactory::Instance().Create<AntiAliasWipeEffect>(AntiAliasWipeEffect::s_ClassNameHash);
-    if (effect) {
-        effect->Width = width;
-        effect->Height = height;
-        effect->Boundary = edges;
-        effect->AADepth = depth;
-        effect->Initialize();
-    }
-    return effect;
 }
 
 }
@@ -63,28 +48,11 @@ bool ZarvoContent::OnLoad(const fx::ControlAttributes& attributes) {
     if (FindInteger(attributes, u"Center the Image").value_or(0) != 0) {
         m_scaleType = ScaleType::Center;
     }
-    ReadAntiAliasing(attributes);
+    m_antiAliasing =
+        fx::controls::AntiAliasSettings::Load(attributes, /*defaultLevel=*/1,
+                                              "ZarvoContent::OnLoad can NOT getZarvoContent_ANTIALIAS_LEVEL_NAME, "
+                                              "m_enableAntialias: %d, m_levelAntialias: %d\n");
     return FxTimelineControl::OnLoad(attributes);
-}
-
-void ZarvoContent::ReadAntiAliasing(const fx::ControlAttributes& attributes) {
-    constexpr String kEdgesByBit[] = {u"Left", u"Right", u"Top", u"Bottom"};
-
-    m_antiAliasing.enabled = FindInteger(attributes, u"Enable Antialias") > 0;
-    if (const std::optional<int> depth = FindInteger(attributes, u"Level")) {
-        m_antiAliasing.depth = *depth;
-    } else if (m_antiAliasing.enabled) {
-        m_antiAliasing.depth = 1;
-        Debug::Trace(TraceLevel::Warning,
-                     "ZarvoContent::OnLoad can NOT getZarvoContent_ANTIALIAS_LEVEL_NAME, m_enableAntialias: %d, "
-                     "m_levelAntialias: %d\n",
-                     m_antiAliasing.enabled, m_antiAliasing.depth);
-    }
-    for (size_t bit = 0; bit < std::size(kEdgesByBit); ++bit) {
-        if (FindInteger(attributes, kEdgesByBit[bit]) > 0) {
-            m_antiAliasing.edges |= 1u << bit;
-        }
-    }
 }
 
 void ZarvoContent::PostLoad() {
@@ -99,14 +67,7 @@ bool ZarvoContent::PostLoadInitialize(const Ref<Sprite>& sprite) {
         Debug::Trace(TraceLevel::Error, "ZarvoContent::PostLoadInitialize(); Bogus sprite!\n");
         return false;
     }
-    if (m_antiAliasing.enabled && !GraphicsDevice::GetUseMSAA() && !sprite->HasEffect(WipeEffect::s_ClassNameHash)) {
-        const Vector3 size = sprite->GetBaseSize();
-        if (const auto effect = CreateAntiAliasWipeEffect(SaturatingCast<int>(size.x), SaturatingCast<int>(size.y),
-                                                          m_antiAliasing.edges, m_antiAliasing.depth)) {
-            effect->SetNode(sprite);
-            sprite->AddEffect(effect);
-        }
-    }
+    m_antiAliasing.SoftenEdges(*sprite);
     m_sprite = sprite;
     if (!sprite->HasTexture()) {
         sprite->SetColor(Color::Black);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "controls/AntiAliasSettings.h"
 #include "highlight/controls/ContentData.h"
 #include "media/IMediaEncoder.h"
 #include "object/FxTimelineControl.h"
@@ -95,13 +96,6 @@ protected:
 
 private:
     // The soft edges of the sprite, on a device without multisampling.
-    struct AntiAliasing {
-        bool enabled = false;
-        int depth = 0;
-        uint32_t edges = 0;
-    };
-
-    void ReadAntiAliasing(const fx::ControlAttributes& attributes);
     bool PostLoadInitialize(const Ref<tilano::Sprite>& sprite);
     void ApplyFit(bool updateGeometry);
     void RestoreDefaultTexture();
@@ -120,7 +114,7 @@ private:
     tilano::ScaleType::Enum m_scaleType = tilano::ScaleType::Stretch;
     tilano::HorizontalAlignment::Enum m_horizontalAlignment = tilano::HorizontalAlignment::Center;
     tilano::VerticalAlignment::Enum m_verticalAlignment = tilano::VerticalAlignment::Center;
-    AntiAliasing m_antiAliasing;
+    fx::controls::AntiAliasSettings m_antiAliasing;
     Ref<tilano::Sprite> m_sprite;
 
     Ref<ContentData> m_pendingLoad;

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "host/NativeWeakIdReferencedBase.h"
+#include "host/ids/NativeWeakIdReferencedBase.h"
 #include "jni/JavaClasses.h"
 
 #include <memory>

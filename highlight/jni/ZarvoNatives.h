@@ -7,7 +7,7 @@
 #include "highlight/api/IExporter.h"
 #include "highlight/api/IGenerator.h"
 #include "highlight/jni/ZarvoNativeBase.h"
-#include "host/NativeIdReferenced.h"
+#include "host/ids/NativeIdReferenced.h"
 #include "jni/FxNatives.h"
 
 namespace morvik {
@@ -94,7 +94,7 @@ template <class T>
 OwnerOf<T> GetRequiredArgument(jobject wrapper) {
     const OwnerOf<T> object = FromJni<OwnerOf<T>>(wrapper);
     if (!object) {
-        Throw(illegalArgumentException, "The argument is null or closed.");
+        Throw(kIllegalArgumentException, "The argument is null or closed.");
     }
     return object;
 }

@@ -75,9 +75,10 @@ Ref<ZarvoSegment> ZarvoPlayManager::LoadTransition(const ContentEvent& event, Re
                  event.transitionEventName, event.from.segmentName, event.to.segmentName);
     TraceTransitionAfterTransition(event);
     MoveTo(event);
-    fromSegment = m_controls.getLoadedSegment(event.from);
-    const Ref<ZarvoSegment> toSegment = m_controls.getLoadedSegment(event.to);
-    if (const Ref<ZarvoTransition> transition = m_controls.getLoadedTransition(event)) {
+    const Ref<ZarvoTransition> transition = m_controls.getLoadedTransition(event);
+    fromSegment = transition ? m_controls.getLoadedSegment(event.from) : nullptr;
+    const Ref<ZarvoSegment> toSegment = transition ? m_controls.getLoadedSegment(event.to) : nullptr;
+    if (transition) {
         Show(transition, m_rootContainer, event.startTimeMs);
         Show(fromSegment, transition->GetFromContainer(), event.from.globalStartTimeMs);
         Show(toSegment, transition->GetToContainer(), event.to.globalStartTimeMs);

@@ -29,7 +29,8 @@ public:
     const Ref<tilano::IMediaEncoder>& GetEncoder() const { return m_encoder; }
 
     // These two put the controls of one of the script's events in the place of whatever is shown, at that frame
-    // of the film. They return the segments, whose slots the caller finishes. One that the theme does not have is null.
+    // of the film. They return the segments, whose slots the caller finishes. One is null when the theme lacks it,
+    // or the transition around it.
     Ref<ZarvoSegment> LoadSegment(const ContentEvent& event, RealFloat frame);
     Ref<ZarvoSegment> LoadTransition(const ContentEvent& event, RealFloat frame, Ref<ZarvoSegment>& fromSegment);
 

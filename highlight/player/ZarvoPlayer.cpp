@@ -114,7 +114,7 @@ void ZarvoPlayer::SetScript_HostLocked(std::shared_ptr<Script> script) {
     m_playManager.Clear();
     m_stage.reset();
     m_handledEvents = {};
-    m_lostMedia = false;
+    m_reportedLoss = false;
     m_positionMs = 0;
 
     m_script = std::move(script);

@@ -21,7 +21,7 @@ class ZarvoPlayer final : public zarvoapi::IPlayer, public std::enable_shared_fr
     struct MakeSharedEnabler {};
 
 public:
-    // A player for export runs only while those on screen are delayed, and reports media that it cannot play to its
+    // A player for export runs only while those on screen are delayed, and reports what the film would lack to its
     // listener's onError. The context loads the media.
     static std::shared_ptr<ZarvoPlayer> New(bool forExport = false,
                                             std::shared_ptr<ZarvoContext> context = ZarvoContext::New());
@@ -129,7 +129,8 @@ private:
     void ProcessContentEvent(const ContentEvent& event);
     void PopulateSegmentMedia(const Ref<ZarvoSegment>& control, const ContentEvent& event,
                               const ScriptSegment& segment);
-    void ReportLostMedia(const String& path);
+    void GiveUpFailedMedia();
+    void ReportLoss(const String& what);
     void LogOutPlayerState(const char* label) const;
 
     void RequestSnapshot(const SnapshotCallback& callback);
@@ -153,7 +154,7 @@ private:
     Script::ScriptEvent m_handledEvents;
     State m_state = State::Stopped;
     bool m_muted = false;
-    bool m_lostMedia = false;  // and has said so
+    bool m_reportedLoss = false;
 
     PlaybackDelayHandler m_delayHandler{*this};
     bool m_delayed = false;  // it has stepped aside: paused, and off the host

@@ -61,7 +61,7 @@ void ZarvoPlayer::PlaybackDelayHandler::onAssetLoadingDelayResolved() {
 }
 
 void ZarvoPlayer::PlaybackDelayHandler::onAssetLoadingFailed(const String& path) {
-    m_player.ReportLostMedia(path);
+    m_player.ReportLoss(path);
 }
 
 }

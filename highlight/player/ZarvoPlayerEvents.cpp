@@ -22,9 +22,7 @@ bool ZarvoPlayer::PreRender() {
 // Each step may call out to somebody who stops the player.
 void ZarvoPlayer::Process() {
     ProcessSnapshots();
-    if (const Ref<tilano::Media> failed = m_forExport ? m_view->FindFailedMedia() : nullptr) {
-        ReportLostMedia(failed->GetPath());
-    }
+    GiveUpFailedMedia();
     if (m_state == State::Playing) {
         m_positionMs = m_stage->GetTimeMs();
         Tell(&IPlayerListener::onTimeUpdate, getCurrentPlaybackPositionMs());
@@ -92,6 +90,7 @@ void ZarvoPlayer::ProcessContentEvent(const ContentEvent& event) {
 void ZarvoPlayer::PopulateSegmentMedia(const Ref<ZarvoSegment>& control, const ContentEvent& event,
                                        const ScriptSegment& segment) {
     if (!control) {
+        ReportLoss(u"a segment or a transition of the theme");
         return;
     }
     // The sound fades out with the event, and the video has been playing since the transition before that.
@@ -107,10 +106,20 @@ void ZarvoPlayer::PopulateSegmentMedia(const Ref<ZarvoSegment>& control, const C
     }
 }
 
+// Left in the scene, a video or the music would try its file again, and trace that, in every frame.
+void ZarvoPlayer::GiveUpFailedMedia() {
+    if (const Ref<tilano::Media> failed = m_view->FindFailedMedia()) {
+        if (tilano::Node* parent = failed->GetParent()) {
+            parent->Detach(failed);
+        }
+        ReportLoss(failed->GetPath());
+    }
+}
+
 // A preview goes on with a gap. An export must not pass for complete.
-void ZarvoPlayer::ReportLostMedia(const String& path) {
-    if (m_forExport && !std::exchange(m_lostMedia, true)) {
-        Tell(&IPlayerListener::onError, "Cannot load " + path.ToStdString());
+void ZarvoPlayer::ReportLoss(const String& what) {
+    if (m_forExport && !std::exchange(m_reportedLoss, true)) {
+        Tell(&IPlayerListener::onError, "Cannot load " + what.ToStdString());
     }
 }
 

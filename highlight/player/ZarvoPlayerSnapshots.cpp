@@ -63,6 +63,8 @@ Ref<Future<Ref<Texture>>> ZarvoPlayer::getSnapshotAsyncInner() const {
 void ZarvoPlayer::ProcessSnapshots() {
     if (m_snapshotRequest && m_snapshotRequest->IsSet()) {
         AnswerSnapshot(m_snapshotRequest->Get());
+    } else if (!fx::FxHost::Instance().GetGraphicsDevice()) {  // this frame has tried in vain to make one
+        AnswerSnapshot(nullptr);
     }
 }
 

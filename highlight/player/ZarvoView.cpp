@@ -1,9 +1,10 @@
 #include "highlight/player/ZarvoView.h"
 
 #include "host/FxHost.h"
-#include "host/NativeIdReferenced.h"
+#include "host/ids/NativeIdReferenced.h"
 #include "media/MediaEffect.h"
 #include "object/TypeRegistry.h"
+#include "scene/Dirty.h"
 #include "scene/TransformNode.h"
 
 #include "core/diagnostics/Trace.h"
@@ -68,6 +69,9 @@ Ref<ZarvoView> ZarvoView::CreateInstance(fx::FxObject* /*parent*/) {
 
 void ZarvoView::Update(GraphicsDevice& device, RealFloat frameTime) {
     const bool dropped = std::exchange(m_dropsElapsedTime, false);
+    if (dropped && !m_timeStopped) {
+        Dirty::SetDirty();  // the film asks for its next frame by moving, which it does not in this one
+    }
     FxView::Update(device, m_timeStopped || dropped ? 0 : frameTime);
 }
 

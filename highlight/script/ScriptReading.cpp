@@ -139,8 +139,8 @@ void Script::deserialize(const Json::Value& json, const ThemeManager& themeManag
 
     StoredMedia media(callbacks);
     m_contentEvents = ReadAll(json["contentEvents"], ReadContentEvent, media);
-    if (m_contentEvents.empty()) {
-        throw std::invalid_argument("no content events");
+    if (m_contentEvents.empty() || m_contentEvents.back().eventType != ContentEvent::END) {
+        throw std::invalid_argument("no end event");  // it would play, and be exported, for ever
     }
     m_audioEvents = ReadAll(json["audioEvents"], ReadAudioEvent, callbacks);
     m_brandingEvents = ReadAll(json["brandingEvents"], ReadBrandingEvent);

@@ -25,15 +25,44 @@ public:
     ShutdownThread() : Thread(&ShutdownProc, u"ZarvoSessionShutdown") {}
 
 private:
+    // A holder of the host lock cannot wait for this thread, so it may make the next session meanwhile.
     static int ShutdownProc() {
+        bool wanted = IsHostWanted();
+        SetHostRunning(wanted);
+        while (!HandOver(wanted)) {
+            wanted = !wanted;
+            SetHostRunning(wanted);
+        }
+        if (!wanted) {
+            s_OnShutdownThreadShutdownHost();
+        }
+        return 0;
+    }
+
+    static bool IsHostWanted() {
+        const fx::AutoHostLock afterTheCallbackThatLetGo;
+        const AutoLock lock(GetState().s_mutex);
+        return !GetState().s_session.expired();
+    }
+
+    static void SetHostRunning(bool running) {
+        if (running) {
+            fx::FxHost::GetHost();
+            return;
+        }
         fx::FxHost::Shutdown();
         Debug::Trace(TraceLevel::Debug, "[ZarvoSession::ShutdownThread] host destroyed\n");
-        {
-            const AutoLock lock(GetState().s_mutex);
-            GetState().s_shutdownThread = nullptr;
+    }
+
+    // Leaves a parked thread to the live session, if any. False when a session has come or gone since the host was set.
+    static bool HandOver(bool hostRuns) {
+        State& state = GetState();
+        const AutoLock lock(state.s_mutex);
+        if (hostRuns == state.s_session.expired()) {
+            return false;
         }
-        s_OnShutdownThreadShutdownHost();
-        return 0;
+        state.s_shutdownThread = hostRuns ? new ShutdownThread : nullptr;
+        return true;
     }
 };
 
@@ -55,7 +84,7 @@ std::shared_ptr<ZarvoSession> ZarvoSession::GetSession() {
 
         // Not under the mutex: the shutdown waits for the render thread, which may be in the last session's destructor.
         lock.Unlock();
-        if (shutdown) {
+        if (shutdown && !fx::HoldingHostLock()) {
             shutdown->WaitForFinish();
         }
         fx::FxHost::GetHost();
@@ -63,7 +92,9 @@ std::shared_ptr<ZarvoSession> ZarvoSession::GetSession() {
     } while (state.sessionsMade != madeBefore);  // another caller was faster, and may even have let go again
 
     ++state.sessionsMade;
-    state.s_shutdownThread = new ShutdownThread;
+    if (!state.s_shutdownThread) {
+        state.s_shutdownThread = new ShutdownThread;
+    }
     auto session = std::make_shared<ZarvoSession>(Key{});
     state.s_session = session;
     s_OnSessionCreated(session.get());

@@ -14,6 +14,8 @@ class ZarvoSession {
 
 public:
     // The live session, or a new one. A new one waits until the host of the one before has shut down.
+    // A holder of the host lock, such as a callback, cannot wait: it calls the shutdown off, or, when that has begun,
+    // has the host started again after it.
     static std::shared_ptr<ZarvoSession> GetSession();
 
     explicit ZarvoSession(Key);

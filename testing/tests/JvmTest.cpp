@@ -1,8 +1,8 @@
 // Every test with a JVM relies on these failing when they should.
 
-#include "testing/Jvm.h"
+#include "testing/java/Jvm.h"
 
-#include "testing/ChildJvm.h"
+#include "testing/java/ChildJvm.h"
 
 #include <gtest/gtest-spi.h>
 

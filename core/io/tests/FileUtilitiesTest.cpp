@@ -2,12 +2,10 @@
 
 #include "core/io/FileMapStream.h"
 #include "core/io/ReplaceFile.h"
+#include "testing/FullDisk.h"
 #include "testing/TemporaryFolder.h"
 
 #include <gmock/gmock.h>
-#include <sys/resource.h>
-
-#include <csignal>
 
 namespace morvik::test {
 namespace {
@@ -32,24 +30,6 @@ protected:
     TemporaryFolder folder;
 };
 
-// While it lives, no file grows beyond two bytes.
-class FullDisk {
-public:
-    FullDisk() {
-        getrlimit(RLIMIT_FSIZE, &m_before);
-        const rlimit tiny = {.rlim_cur = 2, .rlim_max = m_before.rlim_max};
-        setrlimit(RLIMIT_FSIZE, &tiny);
-    }
-    ~FullDisk() {
-        setrlimit(RLIMIT_FSIZE, &m_before);
-        std::signal(SIGXFSZ, m_handler);
-    }
-
-private:
-    rlimit m_before{};
-    void (*m_handler)(int) = std::signal(SIGXFSZ, SIG_IGN);
-};
-
 TEST_F(Files, replacingKeepsReadersLinksAndPermissions) {
     fs::create_symlink(folder.Write("file", "old"), folder / "link");
     ASSERT_TRUE(ChangeFilePermission(In("file"), u"640"));
@@ -66,7 +46,7 @@ TEST_F(Files, replacingKeepsReadersLinksAndPermissions) {
 TEST_F(Files, aFullDiskFailsAndCostsNothing) {
     folder.Write("source", "new content");
     folder.Write("file", "old");
-    std::optional<FullDisk> fullDisk(std::in_place);
+    std::optional<FullDisk> fullDisk(std::in_place, /*size=*/2);
     const bool replaced = ReplaceFile(In("file"), "new content");
     const bool copied = CopyFile(In("source"), In("file"), false);
     fullDisk.reset();

@@ -6,6 +6,7 @@
 #include "testing/TemporaryFolder.h"
 
 #include <gtest/gtest.h>
+#include <sys/stat.h>
 
 namespace morvik::test {
 namespace {
@@ -150,6 +151,15 @@ TEST(FileMapStream, readsInPlaceButNotAnEmptyFile) {
     EXPECT_FALSE(stream.Open(folder.Write("empty", "").string()));
     EXPECT_TRUE(traces.Contains(TraceLevel::Error, "empty - mmap err(22)"));
     EXPECT_EQ(stream.GetBuffer(), nullptr);
+}
+
+TEST(FileStreams, refuseAPipeWithoutWaitingForItsOtherEnd) {
+    TemporaryFolder folder;
+    const std::string pipe = folder / "pipe";
+    ASSERT_EQ(mkfifo(pipe.c_str(), ACCESSPERMS), 0);
+    EXPECT_FALSE(FileMapStream().Open(pipe));
+    EXPECT_FALSE(FileStream().Open(pipe, FileMode::Read));
+    EXPECT_FALSE(FileStream().Open(pipe, FileMode::Append));
 }
 
 TEST(ByteReader, readsAtAnyAlignmentAndFailsForGood) {

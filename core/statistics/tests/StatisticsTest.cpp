@@ -1,7 +1,9 @@
 #include "core/statistics/Statistics.h"
 
+#include "core/statistics/StatsReader.h"
 #include "core/statistics/Warnings.h"
 #include "testing/CapturedTraces.h"
+#include "testing/DeviceRoot.h"
 #include "testing/TemporaryFolder.h"
 
 #include <gmock/gmock.h>
@@ -82,6 +84,21 @@ TEST(Statistics, anXmlLogIsClosedWhenAnotherFileIsChosen) {
     RunFrame();
     EXPECT_THAT(folder.Read("new/a.XML"), ContainsRegex("^<perfRun .*name=\"Framerate\".*</f>\n</perfRun>\n$"));
     EXPECT_FALSE(exists(folder / "b.txt"));
+}
+
+TEST(Statistics, theDefaultLogAndItsSummaryLieOnTheDevice) {
+    const auto& device = test::DeviceRoot();
+    auto& statistics = Statistics::Instance();
+    ASSERT_TRUE(statistics.SetLoggingFile(u"/data/stats.txt"));
+    EXPECT_TRUE(is_directory(device / "data"));
+    ASSERT_TRUE(statistics.StartLogging());
+    RunFrame();
+    statistics.StopLogging();
+
+    StatsReader reader;
+    ASSERT_TRUE(reader.OpenFile(statistics.GetLoggingFile()));
+    ASSERT_TRUE(reader.WriteSummaryFile());
+    EXPECT_THAT(device.Read("data/stats_summary.txt"), HasSubstr("Raw file: /data/stats.txt"));
 }
 
 // The marker file is looked for once in a process, so this needs a new one.

@@ -72,7 +72,7 @@ TEST(Encodings, wideningAnyBytesAgreesWithDecodingThem) {
             bytes += pieces[random() % std::size(pieces)];
         }
         std::vector<CodePoint> expected = Decoded(bytes);
-        std::ranges::replace(expected, invalidCodePoint, replacementCharacter);
+        std::ranges::replace(expected, kInvalidCodePoint, kReplacementCharacter);
         ASSERT_EQ(Decoded(String(bytes)), expected);
     }
 }

@@ -68,7 +68,7 @@ TEST(String, tellsNullFromEmpty) {
     String text;
     EXPECT_TRUE(text.IsNull() && text.empty() && !text.IsEmpty());
     EXPECT_NE(text, String::Empty());
-    EXPECT_EQ(text.GetChar(0), invalidCodePoint);
+    EXPECT_EQ(text.GetChar(0), kInvalidCodePoint);
     text.Terminate();
     EXPECT_EQ(text, String::Empty());
     EXPECT_EQ(text.GetChar(0), 0);
@@ -79,7 +79,7 @@ TEST(String, clampsSubstrings) {
     EXPECT_EQ(text.Sub(3, 10), u"de");
     EXPECT_EQ(text.Sub(7, 1), u"");
     EXPECT_EQ(text.Sub(1, -1), u"");
-    EXPECT_EQ(text.SubAfter(StringRange::notFound), u"abcde");
+    EXPECT_EQ(text.SubAfter(StringRange::kNotFound), u"abcde");
 }
 
 TEST(String, comparesByCodePointsWithTheLongerFirst) {
@@ -141,7 +141,7 @@ TEST(String, walksCharactersBothWays) {
     EXPECT_THAT(std::vector(text.begin(), text.end()), ElementsAre('a', U'😀', U'é'));
     EXPECT_EQ(text.GetNthChar(2), CodePoint{U'é'});
     int position = text.Length();
-    for (const CodePoint expected : std::initializer_list<CodePoint>{U'é', U'😀', 'a', invalidCodePoint}) {
+    for (const CodePoint expected : std::initializer_list<CodePoint>{U'é', U'😀', 'a', kInvalidCodePoint}) {
         EXPECT_EQ(text.GetPreviousChar(position), expected);
     }
 }

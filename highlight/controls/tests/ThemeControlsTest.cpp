@@ -3,7 +3,7 @@
 #include "highlight/controls/ZarvoTransition.h"
 #include "scene/properties/Keyframes.h"
 #include "testing/CapturedTraces.h"
-#include "testing/ControlScenes.h"
+#include "testing/fx/ControlScenes.h"
 
 namespace morvik::zarvo {
 namespace {

@@ -3,10 +3,10 @@
 #include "core/threads/WorkerThread.h"
 #include "highlight/controls/ZarvoSegment.h"
 #include "scene/FindNode.h"
-#include "testing/Bitmaps.h"
 #include "testing/CapturedTraces.h"
-#include "testing/Clips.h"
-#include "testing/ControlScenes.h"
+#include "testing/engine/Clips.h"
+#include "testing/fx/ControlScenes.h"
+#include "testing/java/Bitmaps.h"
 
 namespace morvik::zarvo {
 namespace {

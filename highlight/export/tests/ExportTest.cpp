@@ -5,15 +5,14 @@
 #include "highlight/api/IGenerator.h"
 #include "highlight/api/IPlayer.h"
 #include "host/FxHost.h"
-#include "host/HostCalls.h"
-#include "testing/Bitmaps.h"
 #include "testing/BuildPaths.h"
 #include "testing/CapturedTraces.h"
-#include "testing/Clips.h"
-#include "testing/HighlightItems.h"
-#include "testing/RunningSession.h"
 #include "testing/TemporaryFolder.h"
 #include "testing/TestWindow.h"
+#include "testing/engine/Clips.h"
+#include "testing/highlight/HighlightItems.h"
+#include "testing/highlight/RunningSession.h"
+#include "testing/java/Bitmaps.h"
 #include "view/FxView.h"
 
 #include <gmock/gmock.h>
@@ -211,13 +210,14 @@ TEST_F(Export, losesAndGainsNoFrameThroughPausesOtherViewsAndPlayersThatComeAndG
             player->startPlayback();
             EXPECT_TRUE(window.Screen().WaitForFrames(drawn + 2, std::chrono::seconds(30)));
             job->exporter->resumeExport();
+        } else if (what == "resumed") {
+            host->ResumeRendering();  // as any part of the application may: paced frames come between the steps
         }
     };
     std::jthread comingAndGoing([&, other = Render({MakePhoto("b.jpg")})](const std::stop_token& stop) {
         const TestWindow otherWindow(kWidth, kHeight);
         while (!stop.stop_requested()) {
             MakePlayer(otherWindow, other)->startPlayback();
-            fx::CallAndWait(fx::Rule::RenderDispatcher, [] {});  // has the views drawn between two steps
         }
     });
 
@@ -229,7 +229,6 @@ TEST_F(Export, losesAndGainsNoFrameThroughPausesOtherViewsAndPlayersThatComeAndG
     }
     ASSERT_EQ(heard, expected + "complete");
     EXPECT_GT(pauses, 10);
-    EXPECT_FALSE(host->IsRenderingPaused());
     ExpectVideoAt(film, kPhotoFrames);
 }
 

@@ -7,8 +7,8 @@
 #include "highlight/theme/ThemeRoot.h"
 #include "testing/BuildPaths.h"
 #include "testing/CapturedTraces.h"
-#include "testing/HighlightItems.h"
-#include "testing/RunningSession.h"
+#include "testing/highlight/HighlightItems.h"
+#include "testing/highlight/RunningSession.h"
 
 #include <gmock/gmock.h>
 

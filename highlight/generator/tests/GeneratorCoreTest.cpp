@@ -1,6 +1,6 @@
 #include "highlight/generator/GeneratorCore.h"
 
-#include "testing/ContentRootTest.h"
+#include "testing/highlight/ContentRootTest.h"
 
 #include <gmock/gmock.h>
 

@@ -1,9 +1,9 @@
 #include "highlight/script/InsertThumbnailHelpers.h"
 #include "host/HostCalls.h"
 #include "jni/VM.h"
-#include "testing/Clips.h"
-#include "testing/ContentRootTest.h"
-#include "testing/Jvm.h"
+#include "testing/engine/Clips.h"
+#include "testing/highlight/ContentRootTest.h"
+#include "testing/java/Jvm.h"
 
 #include <gmock/gmock.h>
 

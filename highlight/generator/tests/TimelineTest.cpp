@@ -2,7 +2,7 @@
 #include "highlight/generator/EventGeneration.h"
 #include "highlight/generator/MusicBeats.h"
 #include "testing/CapturedTraces.h"
-#include "testing/HighlightItems.h"
+#include "testing/highlight/HighlightItems.h"
 
 #include <gmock/gmock.h>
 

@@ -1,5 +1,5 @@
 #include "jni/VM.h"
-#include "testing/Jvm.h"
+#include "testing/java/Jvm.h"
 
 namespace morvik {
 namespace {

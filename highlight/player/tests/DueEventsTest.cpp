@@ -1,6 +1,6 @@
 #include "highlight/player/DueEvents.h"
 
-#include "testing/RunningHost.h"
+#include "testing/fx/RunningHost.h"
 
 #include <gtest/gtest.h>
 

@@ -1,7 +1,7 @@
 #include "highlight/player/tests/PlayerTest.h"
 
 #include "highlight/theme/BuiltInThemes.h"
-#include "testing/Sprites.h"
+#include "testing/engine/Sprites.h"
 
 #include <gmock/gmock.h>
 

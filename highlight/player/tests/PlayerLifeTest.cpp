@@ -1,7 +1,8 @@
 #include "highlight/player/tests/PlayerTest.h"
 
 #include "host/FxHost.h"
-#include "testing/Bitmaps.h"
+#include "scene/Dirty.h"
+#include "testing/java/Bitmaps.h"
 
 #include <gmock/gmock.h>
 
@@ -72,6 +73,33 @@ TEST_F(PlayerLife, forExportReportsWhatTheFilmWouldLack) {
     }
 }
 
+TEST_F(PlayerLife, forExportReportsWhatTheThemeLacks) {
+    for (const int event : {0, 1}) {
+        player = ZarvoPlayer::New(/*forExport=*/true);
+        player->setPlayerListener(listener);
+        Show(*player, window);
+        Load("zero", {Photo("a.jpg"), Photo("b.jpg")});
+        Load(Changed([event](HighlightInfo&, std::vector<ContentEvent>& content) {
+            content[event].segment.segmentName = content[event].transitionEventName = "Unknown";
+        }));
+        listener->heard.clear();
+        Start();
+        host.Step(1.8f);
+        EXPECT_THAT(listener->heard, ::testing::HasSubstr("error(Cannot load a segment or a transition")) << event;
+    }
+}
+
+TEST_F(PlayerLife, givesUpOnAMissingVideoAndPlaysOn) {
+    Load("zero", {test::Video(2000, folder / "lost.mp4"), Photo("b.jpg")});
+    Start();
+    EXPECT_TRUE(traces.Contains("IMediaPlayer::Load failed"));
+    traces.Clear();
+    StepFrames(65);
+    EXPECT_THAT(traces.Texts(TraceLevel::Error), IsEmpty());
+    EXPECT_FALSE(IsBlank());
+    EXPECT_EQ(listener->heard, "started");
+}
+
 // ---- Coming and going
 
 TEST_F(PlayerLife, handsItsScriptToTheNextPlayerAndMayEndLater) {
@@ -115,6 +143,23 @@ TEST_F(PlayerLife, mayBeRestartedAndReleasedByItsListener) {
 }
 
 // ---- Delays
+
+// A paced host ticks only for as long as each tick asks for another.
+TEST_F(PlayerLife, asksForMoreAfterTheFrameWithoutTimeThatFollowsAPause) {
+    Load("zero", {Photo("a.jpg")});
+    Start();
+    StepFrames(3);
+    player->pausePlayback();
+    StepFrames(3);
+
+    CallAndWait(fx::Rule::HostLock, [&] {
+        host->ResumeRendering();
+        player->startPlayback();
+        tilano::Dirty::ClearDirty();
+        host->GetViews()[0]->Update(*host->GetGraphicsDevice(), 1.0f / 60);
+        EXPECT_TRUE(tilano::Dirty::IsDirty());
+    });
+}
 
 TEST_F(PlayerLife, stepsAsideForAnExportAndComesBackPaused) {
     Load("zero", {Photo("a.jpg")});
@@ -176,6 +221,20 @@ TEST_F(PlayerLife, takesASnapshotOfWhatItShows) {
     EXPECT_TRUE(test::Picture::FromTopRow(kWidth, kHeight, bytes).Matches(window.Newest()));
 }
 
+TEST_F(PlayerLife, answersASnapshotWhereNothingCanDraw) {
+    player->setOffscreenSurface(zarvoapi::WindowFormat::RGB888, kWidth, -1);
+    Load("zero", {Photo("a.jpg")});
+    Start();
+    ASSERT_FALSE(host->GetGraphicsDevice());
+    bool answered = false;
+
+    player->getSnapshotAsync([&](Bitmap bitmap) { answered = !bitmap; });
+    host.Settle();
+
+    EXPECT_TRUE(answered);
+    player.reset();
+}
+
 TEST_F(PlayerLife, answersEverySnapshotThatItCannotTake) {
     std::string answers;
     const auto ask = [&] {
@@ -192,6 +251,7 @@ TEST_F(PlayerLife, answersEverySnapshotThatItCannotTake) {
              {"never started", ask, "none "},
              {"two at once", [&] { player->startPlayback(), ask(), ask(); }, "none picture "},
              {"a new script", askThen([&] { player->setScript(script); }), "none "},
+             {"before that is started", ask, "picture "},
              {"an export", askThen([] { ZarvoPlayer::DelayRendering(true), ZarvoPlayer::DelayRendering(false); }),
               "none "},
              {"the player's end", askThen([&] { player.reset(); }), "none "}}) {

@@ -1,7 +1,7 @@
 #include "highlight/player/tests/PlayerTest.h"
 
-#include "testing/Bitmaps.h"
 #include "testing/BuildPaths.h"
+#include "testing/java/Bitmaps.h"
 
 #include <algorithm>
 

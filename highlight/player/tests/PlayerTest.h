@@ -3,11 +3,11 @@
 #include "highlight/api/IGenerator.h"
 #include "highlight/player/ZarvoPlayer.h"
 #include "testing/CapturedTraces.h"
-#include "testing/Clips.h"
-#include "testing/HighlightItems.h"
-#include "testing/RunningSession.h"
 #include "testing/TemporaryFolder.h"
 #include "testing/TestWindow.h"
+#include "testing/engine/Clips.h"
+#include "testing/highlight/HighlightItems.h"
+#include "testing/highlight/RunningSession.h"
 
 namespace morvik::zarvo {
 

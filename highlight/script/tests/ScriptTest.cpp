@@ -1,7 +1,7 @@
 #include "highlight/script/InsertThumbnailHelpers.h"
 #include "highlight/theme/JsonText.h"
 #include "highlight/theme/ThemeRoot.h"
-#include "testing/ContentRootTest.h"
+#include "testing/highlight/ContentRootTest.h"
 
 #include <gmock/gmock.h>
 
@@ -114,11 +114,14 @@ TEST_F(Scripts, whatCouldNotBePlayedIsRefusedWithATrace) {
         Json::Value value;
     };
     const Json::Value stored = StoredScript();
+    Json::Value withoutEnd = stored["contentEvents"];
+    withoutEnd.resize(withoutEnd.size() - 1);
     for (const auto& [path, value] :
          std::initializer_list<Case>{{"highlightInfo.theme.uri", "unknown"},
                                      {"highlightInfo.musicItemClientId", "unknown"},
                                      {"highlightInfo.mediaVolumePercentage", "loud"},
                                      {"contentEvents", Json::arrayValue},
+                                     {"contentEvents", withoutEnd},
                                      {"contentEvents[0].eventType", 3},
                                      {"contentEvents[0].lengthMs", -1},
                                      {"contentEvents[0].segmentEvent.videoMode", -1},

@@ -4,7 +4,7 @@
 #include "host/HostCalls.h"
 #include "testing/CapturedTraces.h"
 #include "testing/DeviceRoot.h"
-#include "testing/RunningSession.h"
+#include "testing/highlight/RunningSession.h"
 
 #include <thread>
 
@@ -52,6 +52,28 @@ TEST_F(Session, mayEndOnTheRenderThreadWhileOthersAskForANewOne) {
     {
         const std::jthread first(comeAndGo);
         const std::jthread second(comeAndGo);
+    }
+    RunningSession::End(ZarvoSession::GetSession());
+}
+
+TEST_F(Session, aCallbackMayEndItAndTakeTheNextWhileTheHostRunsOn) {
+    auto session = ZarvoSession::GetSession();
+    fx::CallAndWait(fx::Rule::HostLock, [&] {
+        session.reset();
+        session = ZarvoSession::GetSession();
+    });
+
+    EXPECT_TRUE(HostAnswers());
+    RunningSession::End(std::move(session));
+    EXPECT_EQ(traces.Count("host destroyed"), 1u);
+}
+
+TEST_F(Session, aCallbackMayTakeOneAtAnyMomentOfAShutdown) {
+    for (int round = 0; round < 30; ++round) {
+        auto session = ZarvoSession::GetSession();
+        for (int callback = 0; callback < 100; ++callback) {
+            fx::PostLater(fx::Rule::HostLock, [] { ZarvoSession::GetSession(); });
+        }
     }
     RunningSession::End(ZarvoSession::GetSession());
 }

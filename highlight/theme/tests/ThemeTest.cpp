@@ -4,9 +4,9 @@
 #include "highlight/controls/ZarvoTransition.h"
 #include "highlight/theme/BuiltInThemes.h"
 #include "highlight/theme/ThemeRoot.h"
-#include "testing/ContentRootTest.h"
-#include "testing/JavaPackage.h"
-#include "testing/SceneFiles.h"
+#include "testing/engine/SceneFiles.h"
+#include "testing/highlight/ContentRootTest.h"
+#include "testing/java/JavaPackage.h"
 #include "text/Text.h"
 
 #include <gmock/gmock.h>

@@ -1,10 +1,14 @@
 // The natives of android.graphics.Bitmap, which has checked sizes and areas before it calls them.
 
+#include "assets/Asset.h"
 #include "bitmap/PixelAccess.h"
 #include "bitmap/Scaling.h"
+#include "bitmap/Webp.h"
 #include "jni/JavaCalls.h"
+#include "jni/JavaText.h"
 #include "jni/NativeObjects.h"
 #include "platform/Bitmap.h"
+#include "platform/DevicePath.h"
 
 #include <vector>
 
@@ -28,6 +32,13 @@ extern "C" {
 JNIEXPORT jobject JNICALL Java_android_graphics_Bitmap_nativeCreate(JNIEnv* env, jclass, jint width, jint height,
                                                                     jint format, jboolean hasAlpha) {
     return NewBitmap(env, Pixels::Create(width, height, static_cast<AndroidBitmapFormat>(format)), hasAlpha);
+}
+
+JNIEXPORT jobject JNICALL Java_android_graphics_Bitmap_decodeWebp(JNIEnv* env, jclass, jstring path, jint maxPixels) {
+    const auto file = RegularFile::Open(DevicePath(FromJava(env, path)));
+    const auto mapped = file ? AAsset::Map(*file) : nullptr;
+    auto [pixels, hasAlpha] = mapped ? DecodeWebp(mapped->bytes, maxPixels) : DecodedWebp();
+    return pixels ? NewBitmap(env, std::move(pixels), hasAlpha) : nullptr;
 }
 
 JNIEXPORT jobject JNICALL Java_android_graphics_Bitmap_nativeScale(JNIEnv* env, jobject self, jint width, jint height,

@@ -46,7 +46,8 @@ void Remove(jlong handle) {
 }
 
 jlong HandleOf(JNIEnv* env, jobject owner) {
-    const bool isOwner = owner && s_ownerClass && env->IsInstanceOf(owner, s_ownerClass);
+    // The engine's threads have no environment any more once the process has begun to exit.
+    const bool isOwner = env && owner && s_ownerClass && env->IsInstanceOf(owner, s_ownerClass);
     return isOwner ? env->GetLongField(owner, s_handleField) : 0;
 }
 

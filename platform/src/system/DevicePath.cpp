@@ -12,9 +12,10 @@ namespace morvik::platform {
 namespace {
 
 // Files, and folders with all they hold. "/data" itself is not among them: "/data/photos" is somebody's real folder.
-constexpr std::string_view devicePlaces[] = {"/data/data",         "/data/designer",     "/data/enable-reports.xml",
-                                             "/data/perf_reports", "/data/PerfText.tln", "/data/stats.txt",
-                                             "/system/app",        "/system/fonts"};
+constexpr std::string_view devicePlaces[] = {
+    "/data/data",         "/data/designer",  "/data/enable-reports.xml", "/data/perf_reports",
+    "/data/PerfText.tln", "/data/stats.txt", "/data/stats_summary.txt",  "/system/app",
+    "/system/fonts"};
 
 bool LiesIn(std::string_view path, std::string_view place) {
     return path.starts_with(place) && (path.size() == place.size() || path[place.size()] == '/');

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "drawables/ClippingStatistics.h"
+
 #include "core/math/Polygon.h"
 
 namespace morvik::tilano {
@@ -10,8 +12,8 @@ class GeometryClipper {
 public:
     // The mask may wind either way. One without vertices, or that is not convex, leaves the polygon alone.
     static Math::ClipResult::Enum ClipMask(std::span<const Vector3> mask, Vertices& polygon) {
-        const std::optional<Vector3> planeNormal = Math::FindConvexNormal(mask);
-        if (mask.empty() || !planeNormal) {
+        const std::optional<Vector3> planeNormal = PlaneNormalOf(mask);
+        if (!planeNormal) {
             return Math::ClipResult::NotClipped;
         }
         for (size_t edge = 0; edge < mask.size() && !polygon.empty(); ++edge) {
@@ -21,8 +23,14 @@ public:
     }
 
 private:
+    static std::optional<Vector3> PlaneNormalOf(std::span<const Vector3> mask) {
+        const TimeLog::Scope timed(stats::Clipping_Test);
+        return mask.empty() ? std::nullopt : Math::FindConvexNormal(mask);
+    }
+
     // One step of Sutherland and Hodgman: keeps what lies on the side that the normal points to.
     static Vertices ClipPlane(const Vector3& onPlane, const Vector3& normal, const Vertices& polygon) {
+        const TimeLog::Scope timed(stats::Clipping_Plane);
         Vertices kept;
         for (size_t from = 0; from < polygon.size(); ++from) {
             const size_t to = (from + 1) % polygon.size();

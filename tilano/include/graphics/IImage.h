@@ -48,7 +48,6 @@ public:
 
     const Size& GetPhysicalSize() const { return m_size; }
     unsigned GetBytesPerPixel() const { return m_bytesPerPixel; }
-    ImageOrientation GetOrientation() const { return m_orientation; }
     Size ToDisplayDimensions(const Size& physical) const;
     Size ToPhysicalDimensions(const Size& display) const;
     // From texture coordinates of the upright picture to those of the stored one.

@@ -55,7 +55,7 @@ struct RangeCheckedMarshal {
 
     static T Unmarshal(int32_t number) {
         if (number < Lowest || number > Highest) {
-            Throw(illegalArgumentException, Message.text);
+            Throw(kIllegalArgumentException, Message.text);
             return static_cast<T>(Lowest);
         }
         return static_cast<T>(number);

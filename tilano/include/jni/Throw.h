@@ -4,9 +4,9 @@
 
 namespace morvik::jni {
 
-inline constexpr char illegalArgumentException[] = "java/lang/IllegalArgumentException";
-inline constexpr char illegalStateException[] = "java/lang/IllegalStateException";
-inline constexpr char nullPointerException[] = "java/lang/NullPointerException";
+inline constexpr char kIllegalArgumentException[] = "java/lang/IllegalArgumentException";
+inline constexpr char kIllegalStateException[] = "java/lang/IllegalStateException";
+inline constexpr char kNullPointerException[] = "java/lang/NullPointerException";
 
 // Throws to the Java caller. Inside a NativeCall the first exception asked for is thrown as the native returns, and
 // Java may be called until then. Elsewhere it is pending at once, and the next call into Java takes it for its own.

@@ -6,7 +6,7 @@ namespace morvik::jni {
 
 class Class;
 
-inline constexpr jint jniVersion = JNI_VERSION_1_4;
+inline constexpr jint kJniVersion = JNI_VERSION_1_4;
 
 // The process's Java VM, and the registry of the Java classes that the library uses. For any thread.
 class VM {

@@ -4,16 +4,17 @@
 #include "graphics/DeviceModes.h"
 #include "scene/Camera.h"
 #include "scene/Interpolate.h"
-#include "scene/Light.h"
 #include "scene/Marker.h"
 #include "scene/PlaybackMode.h"
 #include "scene/TimelineController.h"
 #include "scene/TransformNode.h"
+#include "scene/lights/Light.h"
 
 namespace morvik::tilano {
 
 class Framebuffer;
 class Texture;
+class TimelineDeformer;
 
 // Whether the draws under a timeline are tested against the depth buffer. Stored in files.
 struct DepthTestMode {
@@ -45,7 +46,7 @@ public:
     PrimitiveProperty<bool> DepthSort{false};
     ExtendedProperty<int> DepthSortLevel{0};  // how many timelines deep the sorting reaches
     BaseAnimatedProperty<bool> Frozen{false};
-    PrimitiveProperty<bool> Deformable{false};
+    PrimitiveProperty<bool> Deformable{false};  // takes effect in a loaded or cloned timeline; see TimelineDeformer
 
     Ref<Node> CloneRecursive() const override;
     Vector3 GetBaseSize() const override;
@@ -87,9 +88,7 @@ public:
 
     // The children of a timeline that is hidden, transparent, still or frozen are skipped, unless it is forced.
     void SetStill(bool still) { m_still = still; }
-    bool IsStill() const { return m_still; }
     bool IsChildrenUpdateSkipped() const { return m_childrenUpdateSkipped; }
-    void SetChildrenUpdateSkipped(bool skipped) { m_childrenUpdateSkipped = skipped; }
     // Sets that mark in every timeline below this one.
     void IterateChildrenUpdateSkipped(bool skipped);
 
@@ -242,6 +241,7 @@ private:
 
     bool LoadChildren(Deserializer& in, const function<void(const Ref<Node>&)>& take);
     bool ReloadInPlace(Deserializer& in);
+    bool DeformableLoad();
 
     // The clock
     RealFloat m_rawFrame = kNotStarted;
@@ -277,6 +277,7 @@ private:
     RealFloat m_freezeScale = 1;
     Ref<Framebuffer> m_freezeFramebuffer;
     int m_pendingSnapshots = 0;
+    Ref<TimelineDeformer> m_deformer;
 };
 
 }

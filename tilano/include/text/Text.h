@@ -178,6 +178,7 @@ private:
     bool LoadBackground(Deserializer& in);
     void LayoutBackgroundSprite();
     void PlaceBackground();
+    void SetUpBackground(GraphicsDevice& device);
 
     List<GlyphInstance> m_glyphs;
     List<GlyphBatch> m_batches;
@@ -186,6 +187,7 @@ private:
     Ref<Texture> m_softShadow;
     RectangleF m_shadowRect;
     Ref<Node> m_background;
+    bool m_backgroundLives = false;  // the last update fell within its own duration
     bool m_suspended = false;
     bool m_layoutPending = false;
 };

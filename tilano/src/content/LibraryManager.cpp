@@ -80,12 +80,10 @@ LibraryManager::~LibraryManager() {
 
 bool LibraryManager::LoadLibraries(Deserializer& in, bool prepare, bool reload) {
     for (const LoadStep& step : kLoadOrder) {
-        LibraryBase* library = Find(CurrentSet(), step.library);
-        if (!library || in.GetVersionStamp() < step.firstVersionStamp) {
+        if (in.GetVersionStamp() < step.firstVersionStamp) {
             continue;
         }
-        const AutoMutex lock(library->GetLock());
-        if (!library->Load(in, prepare, reload && step.reloads) && step.required) {
+        if (!Find(CurrentSet(), step.library)->Load(in, prepare, reload && step.reloads) && step.required) {
             return false;
         }
     }
@@ -119,8 +117,7 @@ PlatformContext& LibraryManager::GetCurrentContext() {
 }
 
 LibraryBase* LibraryManager::Find(const Set& set, Tag type) {
-    const auto library = std::ranges::find(set, type.Hash(), &LibraryBase::GetType);
-    return library == set.end() ? nullptr : library->get();
+    return std::ranges::find(set, type.Hash(), &LibraryBase::GetType)->get();  // every set has every kind
 }
 
 const LibraryManager::Set& LibraryManager::CurrentSet() const {
@@ -131,10 +128,7 @@ void LibraryManager::ForEachLibrary(std::span<const Set> sets, std::span<const T
                                     const std::function<void(LibraryBase&)>& visit) {
     for (const Tag type : order) {
         for (const Set& set : sets) {
-            if (LibraryBase* library = Find(set, type)) {
-                const AutoMutex lock(library->GetLock());
-                visit(*library);
-            }
+            visit(*Find(set, type));
         }
     }
 }

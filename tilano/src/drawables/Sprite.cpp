@@ -76,6 +76,7 @@ void Sprite::SetTextureInner(const Ref<Texture>& texture, bool applyEffects) {
 
 void Sprite::RelinkTexture() {
     MaterialInstance.ReloadTexture(blocks::kDiffuseMap);
+    WatchTexture(GetTexture());
     UpdateGeometry();
 }
 

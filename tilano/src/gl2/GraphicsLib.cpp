@@ -2,6 +2,7 @@
 
 #include "core/registry/ClassFactory.h"
 #include "gl2/drawables/NinePatchSpriteGL2.h"
+#include "gl2/drawables/ParticleSystemGL2.h"
 #include "gl2/drawables/SpriteGL2.h"
 #include "gl2/drawables/meshes/SkeletalMeshGL2.h"
 #include "gl2/drawables/meshes/StaticMeshGL2.h"
@@ -15,6 +16,7 @@
 #include "gl2/material/ShaderProgramGL2.h"
 #include "gl2/media/SurfaceTexture.h"
 #include "gl2/scene/CameraGL2.h"
+#include "gl2/scene/ParallelLightGL2.h"
 #include "gl2/scene/TimelineGL2.h"
 #include "gl2/text/TextGL2.h"
 
@@ -31,6 +33,7 @@ void RegisterSceneTypes(IClassFactory& factory) {
     factory.AddType<FramebufferGL2>(u"Framebuffer");
     factory.AddType<StaticMeshGL2>(u"StaticMesh");
     factory.AddType<SkeletalMeshGL2>(u"SkeletalMesh");
+    factory.AddType<ParallelLightGL2>(u"ParallelLight");
 }
 
 void RegisterRenderObjects(IClassFactory& factory) {
@@ -47,6 +50,7 @@ bool GraphicsLib::Initialize(IClassFactory* factory) {
     RegisterMaterialTypesGL2(*factory);
     factory->AddType<ShaderProgramGL2>(u"ShaderProgramGL2");  // the shader cache file names it
     RegisterRenderObjects(ClassFactory::Instance());
+    factory->AddType<ParticleSystemGL2>(u"ParticleSystem");
     TextureGL2::SetSurfaceTextureFactory(SurfaceTexture::Create);
     return true;
 }
@@ -57,6 +61,7 @@ GraphicsDevice* GraphicsLib::CreateDevice() {
         {&NinePatchSpriteGL2::StaticInit, nullptr},
         {&SpriteGL2::StaticInit, &SpriteGL2::StaticShutdown},
         {&TextGL2::StaticInit, &TextGL2::StaticShutdown},
+        {&ParticleSystemGL2::StaticInit, &ParticleSystemGL2::StaticShudown},
     };
     return new GraphicsDeviceGL2(std::move(drawables));
 }

@@ -2,10 +2,10 @@
 
 #include "graphics/EffectResource.h"
 #include "graphics/SelectionPoint.h"
-#include "scene/AmbientLight.h"
 #include "scene/Effect.h"
 #include "scene/Mask.h"
-#include "scene/ParallelLight.h"
+#include "scene/lights/AmbientLight.h"
+#include "scene/lights/ParallelLight.h"
 
 #include "core/diagnostics/Trace.h"
 #include "core/registry/ClassFactory.h"

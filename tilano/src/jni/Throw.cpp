@@ -32,7 +32,7 @@ void Throw(const StringJava& javaExceptionClassName, const StringJava& message) 
 }
 
 void ThrowInvalidWeakId() {
-    Throw(nullPointerException,
+    Throw(kNullPointerException,
           Format("NativeId is invalid. For more information please follow this link: %s?FwLink=1 ",
                  invalidIdDocumentation));
     Debug::Trace(TraceLevel::Debug, "Throwing Java NullPointerException\n");

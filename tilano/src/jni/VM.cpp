@@ -9,7 +9,7 @@
 #include <pthread.h>
 
 extern "C" JNIEXPORT jint JNICALL JNI_OnLoad(JavaVM*, void*) {
-    return morvik::jni::jniVersion;
+    return morvik::jni::kJniVersion;
 }
 
 namespace morvik::jni {
@@ -63,7 +63,7 @@ JNIEnv* VM::GetEnv() {
         return nullptr;
     }
     void* env = nullptr;
-    const jint result = vm->GetEnv(&env, jniVersion);
+    const jint result = vm->GetEnv(&env, kJniVersion);
     if (result == JNI_EDETACHED) {
         return AttachCurrentThread(vm);
     }
@@ -84,7 +84,7 @@ JNIEnv* VM::AttachCurrentThread(JavaVM* vm) {
     const Terminated name(threadName);
 
     // As a daemon, or the JVM would wait for our threads after its main method has returned.
-    JavaVMAttachArgs arguments{jniVersion, const_cast<char*>(name.CStr()), nullptr};
+    JavaVMAttachArgs arguments{kJniVersion, const_cast<char*>(name.CStr()), nullptr};
     void* env = nullptr;
     if (const jint result = vm->AttachCurrentThreadAsDaemon(&env, &arguments); result != JNI_OK) {
         Debug::Trace(TraceLevel::Error, "JNI AttachCurrentThread returned %i\n", result);

@@ -18,6 +18,14 @@ size_t Aligned(size_t size) {
     return (size + alignment - 1) / alignment * alignment;
 }
 
+// These slots are looked up for a depth, a curve or a coverage. Whether their texture is premultiplied says nothing
+// of the colour that is drawn.
+bool GivesColor(const MaterialBlock& slot) {
+    using namespace blocks;
+    constexpr uint32_t lookUps[] = {kShadowMap, kCurveMap, kDistribution, kAlphaMap, kAlphaTextureMap};
+    return std::ranges::count(lookUps, slot.GetId()) == 0;
+}
+
 // Counted for the whole process, because several materials may be made of the same blocks.
 uint64_t NextVisitStamp() {
     static std::atomic<uint64_t> stamp = 0;
@@ -178,7 +186,7 @@ Ref<MaterialConfig> Material::CreateConfig(std::span<const uint32_t> key) const 
         if (block->NeedsRenderCallbacks()) {
             config->m_renderBlocks.push_back(block);
         }
-        if (block->IsType(MaterialTextureSlot::s_ClassNameHash)) {
+        if (block->IsType(MaterialTextureSlot::s_ClassNameHash) && GivesColor(*block)) {
             config->m_premultiplied |= static_cast<const MaterialTextureSlot*>(block)->IsPremultiplied(bytes);
         }
     }

@@ -4,8 +4,7 @@ namespace morvik::tilano::graph {
 namespace {
 
 // With the z offset on, every vertex gets the same depth: 0 is the near plane and 1 the far one.
-Vector4Expression ClipPosition(const Vector3Expression& position) {
-    const auto ndc = WorldToView(position).AsVertexLocalVariable(u"NDCPosition");
+Vector4Expression ClipPosition(const Vector4Expression& ndc) {
     const auto depth = Literal(2.0f) * ndc.w() * VertexUniform<RealFloat>(blocks::kZOffset) - ndc.w();
     return Switch(switches::kZOffset, Join(ndc.x(), ndc.y(), depth, ndc.w()), ndc);
 }
@@ -68,7 +67,7 @@ Vector4Expression Overlay(const Vector4Expression& color) {
 
 Vector4Expression Shadow(const Surface& surface, const Vector4Expression& color) {
     const auto toLightSpace = VertexUniform<Matrix4>(blocks::kShadowMapTransform);
-    const auto inLightSpace = Transformed(u"WorldToLightSpaceXform", toLightSpace, surface.clipPosition);
+    const auto inLightSpace = Transformed(u"WorldToLightSpaceXform", toLightSpace, surface.projected);
 
     const auto shadow = MaterialBlock_ShadowMap::CreateInstance(u"ShadowMapBlock");
     shadow->ShadowMap_In.Connect(TextureSlot(blocks::kShadowMap)->Variable_Out);
@@ -117,7 +116,8 @@ Vector4Expression MaskByAlphaTexture(const Vector4Expression& color) {
 Surface::Surface()
     : position(PerVertex<Vector3>(blocks::kPosition)),
       normal(Interpolated(u"Normal", PerVertex<Vector3>(blocks::kNormal))),
-      clipPosition(ClipPosition(position)) {}
+      projected(WorldToView(position).AsVertexLocalVariable(u"NDCPosition")),
+      clipPosition(ClipPosition(projected)) {}
 
 Vector4Expression TextureOrColor(MaterialTextureSlot& diffuseMap, const Vector2Expression& uv) {
     return Switch(switches::kTexture, Sample(u"Texture", diffuseMap, uv),

@@ -13,6 +13,7 @@ struct Surface {
 
     Vector3Expression position;      // in the vertex stage
     Vector3Expression normal;        // in the fragment stage
+    Vector4Expression projected;     // in clip space, with its true depth whatever the z offset
     Vector4Expression clipPosition;  // the material's position root
 };
 

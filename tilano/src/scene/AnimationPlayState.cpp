@@ -50,6 +50,7 @@ bool AnimationPlayState::Update(RealFloat dt, RealFloat /*time*/) {
     SendEvents();
     if (m_state.BeginNewFrame(dt)) {
         (IsPlaying() ? m_iterationPending : m_completionPending) = true;
+        Dirty::SetDirty();  // the event needs another frame, even if nothing has moved
     }
     if (m_state.GetPercentage() != m_lastPercentage) {
         m_lastPercentage = m_state.GetPercentage();

@@ -14,22 +14,8 @@ LinkNode::LinkNode() {
     m_properties.Register("FilePath", &FilePath);
 }
 
-LinkNode::~LinkNode() {
-    NodeAttached().disconnect(this, &LinkNode::OnNodeAttached);
-}
-
-bool LinkNode::InternalLoad(Deserializer& in) {
-    if (!TransformNode::InternalLoad(in)) {
-        return false;
-    }
-    NodeAttached().connect(this, &LinkNode::OnNodeAttached);
-    return true;
-}
-
-// A timeline attaches each child as soon as it has loaded, so only the next attachment can be this link's.
-void LinkNode::OnNodeAttached(Node* node) {
-    NodeAttached().disconnect(this, &LinkNode::OnNodeAttached);
-    if (node == this && !IsHostInMode(HOST_MODE_UNRESOLVED_LINKS)) {
+void LinkNode::OnNodeAttached() {
+    if (!IsHostInMode(HOST_MODE_UNRESOLVED_LINKS)) {
         Resolve();
     }
 }

@@ -1,7 +1,7 @@
 #include "scene/RenderableNode.h"
 
 #include "scene/Camera.h"
-#include "scene/ParallelLight.h"
+#include "scene/lights/ParallelLight.h"
 
 #include "graphics/GraphicsDevice.h"
 #include "graphics/Texture.h"

@@ -13,18 +13,19 @@
 #include "drawables/meshes/SkeletalMeshInstance.h"
 #include "drawables/meshes/StaticMeshInstance.h"
 #include "drawables/ninepatch/NinePatchSprite.h"
+#include "drawables/particles/ParticleSystemInstance.h"
 #include "graphics/RenderObject.h"
 #include "graphics/ShaderPolicyManager.h"
 #include "graphics/Texture.h"
 #include "material/MaterialTypes.h"
 #include "media/MediaEffect.h"
 #include "media/Sound.h"
-#include "scene/AmbientLight.h"
 #include "scene/Camera.h"
 #include "scene/LinkNode.h"
 #include "scene/Null.h"
-#include "scene/ParallelLight.h"
 #include "scene/Timeline.h"
+#include "scene/lights/AmbientLight.h"
+#include "scene/lights/ParallelLight.h"
 #include "text/Text.h"
 #include "text/fonts/BitmapFont.h"
 #include "text/fonts/FontTTFData.h"
@@ -52,20 +53,20 @@ void RegisterEngineTypes(IClassFactory& factory) {
     factory.AddType<SoundClip>(u"SoundClip");
 
     // Effects
-    factory.AddType<ColorBlendEffect>(u"ColorBlendEffect");
+    factory.AddType<LayerBlendEffect>(u"LayerBlendEffect");
     factory.AddType<ColorAdjustEffect>(u"ColorAdjustEffect");
     factory.AddType<ColorCurveEffect>(u"ColorCurveEffect");
-    factory.AddType<LayerBlendEffect>(u"LayerBlendEffect");
+    factory.AddType<ColorBlendEffect>(u"ColorBlendEffect");
     factory.AddType<GaussianBlurEffect>(u"GaussianBlurEffect");
     factory.AddType<LinearWipeEffect>(u"LinearWipeEffect");
     factory.AddType<AntiAliasWipeEffect>(u"AntiAliasWipeEffect");
 
     // Meshes, font data, nine-patches and links
-    factory.AddType<FontTTFData>(u"FontTTFData");
     factory.AddType<StaticMesh>(u"StaticMesh");
     factory.AddType<StaticMeshInstance>(u"StaticMeshInstance");
     factory.AddType<SkeletalMesh>(u"SkeletalMesh");
     factory.AddType<SkeletalMeshInstance>(u"SkeletalMeshInstance");
+    factory.AddType<FontTTFData>(u"FontTTFData");
     factory.AddType<NinePatchSprite>(u"NinePatchSprite");
     factory.AddType<LinkNode>(u"LinkNode");
 
@@ -81,6 +82,9 @@ void RegisterEngineTypes(IClassFactory& factory) {
     // Skeletons, particles, nine-patch data and shared assets
     factory.AddType<Skeleton>(u"Skeleton");
     factory.AddType<SkeletalAnimation>(u"SkeletalAnimation");
+    factory.AddType<ParticleEmitter>(u"ParticleEmitter");
+    factory.AddType<ParticleSystem>(u"ParticleSystem");
+    factory.AddType<ParticleSystemInstance>(u"ParticleSystemInstance");
     factory.AddType<NinePatchInfo>(u"NinePatchInfo");
     factory.AddType<SharedAsset>(u"SharedAsset");
 }

@@ -2,7 +2,7 @@
 
 #include "core/diagnostics/Trace.h"
 #include "host/HostCalls.h"
-#include "host/NativeIdReferenced.h"
+#include "host/ids/NativeIdReferenced.h"
 #include "object/TypeRegistry.h"
 
 #include <algorithm>

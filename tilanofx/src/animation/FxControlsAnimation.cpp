@@ -2,7 +2,7 @@
 
 #include "core/diagnostics/Trace.h"
 #include "host/FxHost.h"
-#include "host/NativeIdReferenced.h"
+#include "host/ids/NativeIdReferenced.h"
 #include "object/TypeRegistry.h"
 
 namespace morvik::fx {

@@ -1,7 +1,7 @@
 #include "animation/FxControlsAnimationNode.h"
 
 #include "core/diagnostics/Trace.h"
-#include "host/NativeIdReferenced.h"
+#include "host/ids/NativeIdReferenced.h"
 
 namespace morvik::fx::controls {
 

@@ -1,7 +1,7 @@
 #include "animation/FxMeshAnimation.h"
 
 #include "host/HostCalls.h"
-#include "host/NativeIdReferenced.h"
+#include "host/ids/NativeIdReferenced.h"
 #include "object/TypeRegistry.h"
 #include "scene/Dirty.h"
 

@@ -1,7 +1,7 @@
 #include "animation/FxTimelineAnimation.h"
 
 #include "core/diagnostics/Trace.h"
-#include "host/NativeIdReferenced.h"
+#include "host/ids/NativeIdReferenced.h"
 #include "object/TypeRegistry.h"
 
 namespace morvik::fx {

@@ -2,7 +2,6 @@
 
 #include "core/diagnostics/Trace.h"
 #include "core/math/SaturatingCast.h"
-#include "drawables/EdgeSoft.h"
 #include "object/FxControl.h"
 
 namespace morvik::fx::controls {
@@ -10,13 +9,6 @@ namespace morvik::fx::controls {
 using namespace tilano;
 
 namespace {
-
-constexpr std::pair<const char16_t*, EdgeSoft::Edges> kEdgeKeys[] = {
-    {u"Left", EdgeSoft::FirstColumns},
-    {u"Right", EdgeSoft::LastColumns},
-    {u"Top", EdgeSoft::FirstRows},
-    {u"Bottom", EdgeSoft::LastRows},
-};
 
 bool IsOn(const ControlAttributes& attributes, const String& key) {
     return FindInteger(attributes, key).value_or(0) > 0;
@@ -43,29 +35,10 @@ ScaleType::Enum LoadScaleType(const ControlAttributes& attributes) {
     return static_cast<ScaleType::Enum>(FindInteger(attributes, u"Scale Type").value_or(ScaleType::Stretch));
 }
 
-DynamicImageSettings::Antialias LoadAntialias(const ControlAttributes& attributes) {
-    DynamicImageSettings::Antialias antialias{.enabled = IsOn(attributes, u"Enable Antialias")};
-    if (const std::optional<int> level = FindInteger(attributes, u"Level")) {
-        antialias.level = *level;
-    } else if (antialias.enabled) {
-        antialias.level = 1;
-        Debug::Trace(TraceLevel::Warning,
-                     "FxDynamicImage::OnLoad can NOT getFXDYNAMICIMAGE_ANTIALIAS_LEVEL_NAME, m_enableAntialias: %d, "
-                     "m_levelAntialias: %d\n",
-                     antialias.enabled, antialias.level);
-    }
-    for (const auto& [key, edge] : kEdgeKeys) {
-        if (IsOn(attributes, key)) {
-            antialias.edges |= edge;
-        }
-    }
-    return antialias;
-}
-
-const String* FindShadowValue(const ControlAttributes& attributes, const String& key, const char* what) {
+const String* FindOrTrace(const ControlAttributes& attributes, const String& key, const char* complaint) {
     const String* text = attributes.Find(key);
     if (!text) {
-        Debug::Trace(TraceLevel::Error, "[FxDynamicImage] OnLoad failed. Shadow %s not found\n", what);
+        Debug::Trace(TraceLevel::Error, "%s", complaint);
     }
     return text;
 }
@@ -76,9 +49,12 @@ void LoadShadow(const ControlAttributes& attributes, DynamicImageSettings::Shado
         return;
     }
     LoadName(attributes, u"Image Stub Shadow Name", shadow.stubName);
-    const String* color = FindShadowValue(attributes, u"Shadow Color", "color");
-    const String* opacity = FindShadowValue(attributes, u"Shadow Opacity", "opacity");
-    const String* softness = FindShadowValue(attributes, u"Shadow Softness", "softness");
+    const String* color =
+        FindOrTrace(attributes, u"Shadow Color", "[FxDynamicImage] OnLoad failed. Shadow color not found\n");
+    const String* opacity =
+        FindOrTrace(attributes, u"Shadow Opacity", "[FxDynamicImage] OnLoad failed. Shadow opacity not found\n");
+    const String* softness =
+        FindOrTrace(attributes, u"Shadow Softness", "[FxDynamicImage] OnLoad failed. Shadow softness not found\n");
     shadow.color = color ? FxControl::ParseColorProperty(*color) : Color::None;
     shadow.opacity = opacity ? static_cast<uint8_t>(SaturatingCast<uint32_t>(opacity->ToReal())) : 0;
     shadow.softness = softness ? softness->ToInteger(/*base=*/0) : 0;
@@ -91,7 +67,9 @@ void DynamicImageSettings::Load(const ControlAttributes& attributes) {
     scaleType = LoadScaleType(attributes);
     LoadAlignment(attributes, u"Horizontal", horizontalAlignment);
     LoadAlignment(attributes, u"Vertical", verticalAlignment);
-    antialias = LoadAntialias(attributes);
+    antialias = AntiAliasSettings::Load(attributes, /*defaultLevel=*/1,
+                                        "FxDynamicImage::OnLoad can NOT getFXDYNAMICIMAGE_ANTIALIAS_LEVEL_NAME, "
+                                        "m_enableAntialias: %d, m_levelAntialias: %d\n");
     LoadShadow(attributes, shadow);
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "controls/AntiAliasSettings.h"
 #include "core/math/Color.h"
 #include "drawables/ScaleType.h"
 #include "object/ControlAttributes.h"
@@ -8,12 +9,6 @@ namespace morvik::fx::controls {
 
 // What a scene file says about a dynamic image.
 struct DynamicImageSettings {
-    struct Antialias {
-        bool enabled = false;
-        int level = 0;       // how many lines fade out
-        uint32_t edges = 0;  // EdgeSoft::Edges
-    };
-
     struct Shadow {
         bool enabled = false;
         String stubName = u"";
@@ -29,7 +24,7 @@ struct DynamicImageSettings {
     tilano::ScaleType::Enum scaleType = tilano::ScaleType::Stretch;
     tilano::HorizontalAlignment::Enum horizontalAlignment = tilano::HorizontalAlignment::Center;
     tilano::VerticalAlignment::Enum verticalAlignment = tilano::VerticalAlignment::Center;
-    Antialias antialias;
+    AntiAliasSettings antialias;
     Shadow shadow;
 };
 

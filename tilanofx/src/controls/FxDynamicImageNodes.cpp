@@ -3,10 +3,7 @@
 #include "controls/FxDynamicImage.h"
 
 #include "core/diagnostics/Trace.h"
-#include "core/math/SaturatingCast.h"
 #include "core/registry/ClassFactory.h"
-#include "drawables/effects/AntiAliasWipeEffect.h"
-#include "graphics/GraphicsDevice.h"
 #include "scene/FindNode.h"
 
 namespace morvik::fx::controls {
@@ -17,32 +14,6 @@ namespace {
 
 bool IsShown(const TransformNode* node) {
     return node && node->Visible.Value();
-}
-
-Ref<WipeEffect> CreateAntiAliasWipeEffect(int width, int height, uint32_t edges, int level) {
-    const Ref<AntiAliasWipeEffect> effect =
-        ClassFactory::Instance().Create<AntiAliasWipeEffect>(AntiAliasWipeEffect::s_ClassNameHash);
-    if (effect) {
-        effect->Width = width;
-        effect->Height = height;
-        effect->Boundary = edges;
-        effect->AADepth = level;
-        effect->Initialize();
-    }
-    return effect;
-}
-
-// A node has room for one wipe, and multisampling does better.
-void SoftenEdges(RenderableNode& node, const DynamicImageSettings::Antialias& antialias) {
-    if (!antialias.enabled || GraphicsDevice::GetUseMSAA() || node.HasEffect(WipeEffect::s_ClassNameHash)) {
-        return;
-    }
-    const Vector3 size = node.GetBaseSize();
-    if (const Ref<WipeEffect> effect = CreateAntiAliasWipeEffect(
-            SaturatingCast<int>(size.x), SaturatingCast<int>(size.y), antialias.edges, antialias.level)) {
-        effect->SetNode(&node);
-        node.AddEffect(effect);
-    }
 }
 
 // A node of the other kind that looks and moves as this one does, and lies right behind it.
@@ -98,7 +69,7 @@ bool FxDynamicImage::BindStub() {
 template <class Stub>
 void FxDynamicImage::PostLoadInitialize(Stub& stub) {
     m_defaultTexture = stub.GetTexture();
-    SoftenEdges(stub, m_settings.antialias);
+    m_settings.antialias.SoftenEdges(stub);
 }
 
 void FxDynamicImage::BindShadowStub() {

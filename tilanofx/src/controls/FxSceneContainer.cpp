@@ -124,9 +124,13 @@ void FxSceneContainer::MoveScene_Inner(const Ref<FxObject>& target) {
     if (!hosted) {
         return;
     }
+    if (target && (target == hosted || target->IsAncestor(hosted))) {
+        Debug::Trace(TraceLevel::Error, "[FxSceneContainer] A scene cannot be moved into itself\n");
+        return;
+    }
     RemoveChildNode_HostLocked(hosted);
     if (const Ref<FxTimelineControl> newParent = fx_cast<FxTimelineControl>(target)) {
-        CenterScene(newParent->GetSize(), *hosted);
+        CenterScene(newParent->FxTimelineControl::GetSize(), *hosted);
         newParent->AddChildNode(hosted);
     }
 }

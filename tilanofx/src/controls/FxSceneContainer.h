@@ -27,7 +27,8 @@ public:
     // The scene that it hosts, not the one that it is in. Null when it hosts none.
     Ref<FxScene> GetScene() const;
     void RemoveScene();
-    // To the middle of a timeline control. Any other target leaves the scene without a parent.
+    // To the middle of a timeline control, unless that lies in the scene itself. Any other target leaves the scene
+    // without a parent.
     void MoveScene(const Ref<FxObject>& target);
 
     // Takes the scene from the container that hosts it; the animation has it glide here in so many seconds. Null for a

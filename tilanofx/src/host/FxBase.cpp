@@ -2,8 +2,8 @@
 
 #include "core/diagnostics/Trace.h"
 #include "host/FxHost.h"
-#include "host/NativeWeakIdTable.h"
 #include "host/TypeIds.h"
+#include "host/ids/NativeWeakIdTable.h"
 
 namespace morvik::fx {
 

@@ -2,7 +2,7 @@
 
 #include "core/memory/Ref.h"
 #include "core/registry/Guid.h"
-#include "host/NativeWeakIdReferencedBase.h"
+#include "host/ids/NativeWeakIdReferencedBase.h"
 #include "jni/Object.h"
 
 namespace morvik::tilano {

@@ -9,6 +9,7 @@
 #include "graphics/GraphicsDevice.h"
 #include "host/FxPaceMaker.h"
 #include "host/HostCalls.h"
+#include "host/HostUse.h"
 #include "image/FxImageManager.h"
 #include "jni/JObject.h"
 #include "jni/JvmDeath.h"
@@ -91,12 +92,12 @@ bool FxHost::Initialize() {
     m_hostDispatcher.EnableDispatcher();
     m_timelineDispatcher.EnableDispatcher();
     m_renderDispatcher.EnableDispatcher();
-    Dirty::ClearDirty();
     m_hostModes = 0;
     ClassFactory::Instance().AddType<ControlInformation>(u"ControlInformation");
     if (!tilano::Initialize(this)) {
         return false;
     }
+    Dirty::ClearDirty();  // only from now on does the host hear when it is set again
     if (!m_graphicsInitialized) {
         m_graphicsInitialized = Graphics::Initialize(s_nullGraphics);
     }
@@ -114,6 +115,7 @@ bool FxHost::Initialize() {
 
 void FxHost::Shutdown() {
     MORVIK_ASSERT(!HoldingHostLock());
+    const auto noUsers = HostUse::Exclude();
     AutoLock instanceLock(GetInstanceLock());
     FxHost& host = Instance();
     if (!host.m_initialized) {
@@ -146,6 +148,7 @@ bool FxHost::CreateRenderThread() {
         return false;
     }
     m_quitEvent.Reset();
+    m_renderThreadParked.Reset();
     m_renderThread = thread;
     m_renderThreadId = thread->GetId();
     m_paceMaker = MakeRef<FxPaceMaker>(/*notifyOnDemand=*/true, /*unlockFramerate=*/false, kPaceUntilConfigured);

@@ -7,6 +7,7 @@
 #include "core/containers/Map.h"
 #include "core/diagnostics/MemoryTracer.h"
 #include "core/math/Matrix4.h"
+#include "core/math/Size.h"
 #include "core/math/Vector2.h"
 #include "core/threads/EventGroup.h"
 #include "core/threads/Future.h"
@@ -182,7 +183,7 @@ public:
     // The point at that depth which the camera shows at a point of the window.
     Vector3 ProjectToZDepth(const Vector2& point, const tilano::Camera* camera, RealFloat depth,
                             const Vector3& scale) const;
-    // Gives the device the view's window and sizes, and creates it for the first. On the render thread.
+    // Gives the device the view's sizes, and its window if that is new; creates it for the first. On the render thread.
     void SetupView(FxView& view);
     void EnableViewportCulling(bool enable);
     static bool IsEqual(const tilano::WindowHandle* a, const tilano::WindowHandle* b);
@@ -269,6 +270,7 @@ private:
     void RenderThread_SetUnpausedAndHasValidSurface(uint32_t wake);
     void RenderThread_OpportunisticProcessing();
     void RenderThread_EndFrame();
+    void RenderThread_RefreshPerfText();
     void ForEachPassView(const std::function<void(FxView&)>& visit);
     void UpdateView(FxView& view, RealFloat delta);
     void RenderView(FxView& view, RealFloat delta);
@@ -347,6 +349,7 @@ private:
     bool m_graphicsInitialized = false;
     std::unique_ptr<tilano::GraphicsDevice> m_device;
     Ref<tilano::WindowHandle> m_window;  // the one that the device draws into
+    SizeI m_windowViewport;              // the size of its view's viewport when the device took it
     tilano::DeviceDrawMode m_drawMode = tilano::DeviceDrawMode::BackToFront;
     uint32_t m_warmUpFrames = 0;  // drawn since the surface changed
 

@@ -4,6 +4,7 @@
 #include "graphics/GraphicsDevice.h"
 #include "host/FxHost.h"
 #include "scene/Dirty.h"
+#include "scene/NodeVisitor.h"
 #include "scene/TransformNode.h"
 
 namespace morvik::fx {
@@ -18,6 +19,23 @@ void Tint(const Node* node, const Color& color) {
         Dirty::SetDirty();
     }
 }
+
+// The device remembers only the address of the node that it highlights, which may have been destroyed since.
+class HighlightRemover final : public NodeVisitor {
+public:
+    using NodeVisitor::Apply;
+
+    explicit HighlightRemover(const Node* highlighted) : m_highlighted(highlighted) {}
+
+    void Apply(Node* node) override {
+        if (node == m_highlighted) {
+            Tint(node, Color::None);
+        }
+    }
+
+private:
+    const Node* const m_highlighted;
+};
 
 }
 
@@ -87,7 +105,9 @@ void FxHost::SetHighlightedNode(const Node* node) {
     if (!m_device) {
         return;
     }
-    Tint(m_device->GetHighlightedNode(), Color::None);
+    HighlightRemover remover(m_device->GetHighlightedNode());
+    Accept(remover);
+    m_device->SetHighlightedNode(nullptr);
     Tint(node, kHighlight);
     lock.Unlock();
     StepRendering(0, kFrameTimeoutMs);

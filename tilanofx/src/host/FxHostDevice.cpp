@@ -20,20 +20,24 @@ void Resize(GraphicsDevice& device, const ViewSurface& surface) {
     device.SetViewport(0, 0, surface.viewportSize.width, surface.viewportSize.height);
 }
 
-// The identity for a matrix that has none. Those of viewports and projections have tiny determinants.
-Matrix4 InverseOf(const Matrix4& matrix) {
-    Matrix4 inverse;
-    matrix.GetInverse(inverse, /*threshold=*/0);
-    return inverse;
+void ResizeIfNeeded(GraphicsDevice& device, const ViewSurface& surface) {
+    const RectangleI& viewport = device.GetViewport();
+    if (device.GetSize() != surface.viewSize || SizeI{viewport.Width(), viewport.Height()} != surface.viewportSize) {
+        Resize(device, surface);
+    }
 }
 
 }
 
+// Only drawing needs the view's own window. Every change of window makes a new surface, and loses what was drawn.
 void FxHost::SetupView(FxView& view) {
-    if (m_device) {
-        SwitchWindowTo(view);
-    } else {
+    const ViewSurface surface = view.GetSurface();
+    if (!m_device) {
         CreateDeviceFor(view);
+    } else if (!m_window || !IsEqual(m_views[&view], surface.window)) {
+        SwitchWindowTo(view);
+    } else if (surface.window && view.IsRendering()) {
+        ResizeIfNeeded(*m_device, surface);
     }
 }
 
@@ -59,6 +63,7 @@ void FxHost::CreateDeviceFor(FxView& view) {
         return;
     }
     m_window = m_views[&view] = surface.window;
+    m_windowViewport = surface.viewportSize;
     m_warmUpFrames = 0;
     m_device->SetDrawMode(m_drawMode);
     Resize(*m_device, surface);
@@ -82,6 +87,7 @@ bool FxHost::SwitchWindowTo(FxView& view) {
         return false;
     }
     if (IsSetUpFor(surface)) {
+        ResizeIfNeeded(*m_device, surface);
         return true;
     }
     Debug::Trace(TraceLevel::Debug, "[FxHost] Current surface: %p\n", m_window);
@@ -92,14 +98,13 @@ bool FxHost::SwitchWindowTo(FxView& view) {
         m_window = surface.window;
         m_device->ResetWindow(m_window);
     }
+    m_windowViewport = surface.viewportSize;
     Resize(*m_device, surface);
     return true;
 }
 
 bool FxHost::IsSetUpFor(const ViewSurface& surface) const {
-    const RectangleI& viewport = m_device->GetViewport();
-    return IsEqual(m_window, surface.window) && viewport.right - viewport.left == surface.viewportSize.width &&
-           viewport.bottom - viewport.top == surface.viewportSize.height;
+    return IsEqual(m_window, surface.window) && m_windowViewport == surface.viewportSize;
 }
 
 void FxHost::CreateDevice() {
@@ -139,8 +144,7 @@ Vector3 FxHost::ProjectToZDepth(const Vector2& point, const Camera* camera, Real
     const Vector4 normalised = InverseOf(m_device->GetViewportMatrix()) * Vector4{point.x, point.y, 0, 1};
     const Vector4 onNearPlane = InverseOf(m_device->GetProjectionMatrix()) * Vector4{normalised.x, normalised.y, -1, 1};
     const Vector4 atDepth = onNearPlane / onNearPlane.w * (depth / -camera->NearClip.Value());
-    return InverseOf(camera->GetProjectionMatrix()) *
-           Vector3{atDepth.x * scale.x, atDepth.y * scale.y, atDepth.z * scale.z};
+    return InverseOf(camera->GetViewMatrix()) * Vector3{atDepth.x * scale.x, atDepth.y * scale.y, atDepth.z * scale.z};
 }
 
 }

@@ -22,6 +22,14 @@ using namespace tilano;
 
 namespace {
 
+// What a step shows must not depend on how fast the layout thread is, which never waits for this one.
+void AwaitLayouts() {
+    constexpr uint32_t kPatienceMs = 10'000;
+    if (!TextLayoutWorker::Instance().WaitForLayouts(kPatienceMs)) {
+        Debug::Trace(TraceLevel::Warning, "FxHost::RenderThread(): a step goes on without the newest text\n");
+    }
+}
+
 // Runs what is queued now; what that queues waits for the next pass. The dispatcher's own batch would hold its mutex
 // throughout, and so hold up every thread that posts, with all the locks that thread has.
 void Drain(QueueDispatcher& dispatcher) {
@@ -38,17 +46,22 @@ void Drain(QueueDispatcher& dispatcher) {
 
 int FxHost::RenderThread() {
     Statistics& statistics = Statistics::Instance();
+    m_lastCollectionMs = Platform::GetMonotonicMilliseconds();
     for (uint32_t wake = m_eventGroup.Wait(); !(wake & kQuit); wake = m_eventGroup.Wait()) {
         statistics.SetCurrentFrameRendered(false);
         statistics.BeginFrame();
         RenderThread_RunPass(wake);
         statistics.EndFrame();
+        if (statistics.IsCurrentFrameRendered()) {
+            RenderThread_RefreshPerfText();
+        }
     }
     if (m_processEnds) {
         m_renderThreadParked.Signal();
         ManualResetEvent().Wait();
     }
     RenderThread_Quit();
+    m_renderThreadParked.Signal();  // the process may have begun to end meanwhile
     return 0;
 }
 
@@ -125,7 +138,7 @@ void FxHost::RenderThread_BeginFrame(uint32_t wake) {
     RenderThread_ResetOneShotEvents(wake);
 
     CollectViews_HostLocked(m_passViews);
-    if (!m_hadViews) {
+    if (!m_hadViews && !m_passViews.empty()) {
         m_lastUpdateMs = m_lastCollectionMs = Platform::GetMonotonicMilliseconds();
     }
     m_hadViews = !m_passViews.empty();
@@ -181,8 +194,11 @@ void FxHost::ForEachPassView(const std::function<void(FxView&)>& visit) {
 }
 
 void FxHost::RenderThread_UpdateViews(uint32_t wake, RealFloat delta) {
-    GlyphCache::ProcessAll_RenderThread();  // whatever the wake: a trim may have released atlases that are about to
-                                            // draw
+    if (wake & kStep) {
+        AwaitLayouts();
+    }
+    // Whatever the wake: a trim may have released atlases that are about to draw.
+    GlyphCache::ProcessAll_RenderThread();
     TextLayoutWorker::Instance().Process_RenderThread();
     if (const auto debugHost = GetDebugHost()) {
         debugHost->OnFrameUpdate();
@@ -270,6 +286,11 @@ void FxHost::RenderThread_SetUnpausedAndHasValidSurface(uint32_t wake) {
         m_paceMaker->Activate();
     }
     m_rested = m_rested || !canShow || !Dirty::IsDirty();
+
+    // No tick will bring the frame that they wait for.
+    if (const auto frameCounter = renders ? nullptr : GetFrameCounter()) {
+        frameCounter->SignalAllFrames(false);
+    }
 }
 
 void FxHost::RenderThread_OpportunisticProcessing() {
@@ -297,6 +318,14 @@ void FxHost::RenderThread_EndFrame() {
         stats::FxHost_FrameToFrameRendered.AddSample(now - previous);
     }
     m_frameRateWatch.AddFrame(std::chrono::nanoseconds(now - m_frameStartTime));
+}
+
+// Only just after a frame that was drawn do the statistics tell of one.
+void FxHost::RenderThread_RefreshPerfText() {
+    const AutoHostLock lock;
+    for (const auto& [view, window] : m_views) {
+        view->RefreshPerfText();
+    }
 }
 
 }

@@ -28,12 +28,12 @@ extern "C" JNIEXPORT jobject JNICALL Java_com_korvi_morvik_fx_FxRunAsync_Execute
     jni::NativeCall call(env);
     const FxRunAsync::JavaCallback callback(javaCallback);
     if (!callback.IsSet()) {
-        jni::Throw(jni::illegalArgumentException, "Missing function 'ReturnT FxRunAsync.IFxRunAsync.run()'");
+        jni::Throw(jni::kIllegalArgumentException, "Missing function 'ReturnT FxRunAsync.IFxRunAsync.run()'");
         return nullptr;
     }
     const Ref<FxFuture> future = FxFuture::Create();
     if (!HasSetMethod(*future)) {
-        jni::Throw(jni::illegalArgumentException, "Missing function 'void FxFuture<T>.set(T)'");
+        jni::Throw(jni::kIllegalArgumentException, "Missing function 'void FxFuture<T>.set(T)'");
         return nullptr;
     }
     FxRunAsync::Execute(future, callback);

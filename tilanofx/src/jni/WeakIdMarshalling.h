@@ -1,7 +1,7 @@
 #pragma once
 
 #include "host/FxBase.h"
-#include "host/NativeWeakIdTable.h"
+#include "host/ids/NativeWeakIdTable.h"
 #include "jni/Convert.h"
 
 namespace morvik::fx {

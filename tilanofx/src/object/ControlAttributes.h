@@ -24,6 +24,11 @@ inline std::optional<int> FindInteger(const ControlAttributes& attributes, const
     return text ? std::optional(text->ToInteger(/*base=*/0)) : std::nullopt;
 }
 
+inline std::optional<RealFloat> FindReal(const ControlAttributes& attributes, const String& key) {
+    const String* text = attributes.Find(key);
+    return text ? std::optional<RealFloat>(text->ToReal()) : std::nullopt;
+}
+
 inline void EmitAttributes(const ControlAttributes& attributes, tilano::MemoryTracer& tracer) {
     for (const auto& [key, value] : attributes) {
         tracer.EmitAllocation(key, tilano::MemoryType::Control);

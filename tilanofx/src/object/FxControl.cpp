@@ -2,6 +2,7 @@
 
 #include "host/HostCalls.h"
 #include "object/TypeRegistry.h"
+#include "scene/Dirty.h"
 #include "view/FxScene.h"
 #include "view/FxView.h"
 
@@ -111,12 +112,14 @@ void FxControl::Deactivate(const Ref<FxView>& view) {
 void FxControl::PreParentChanged(FxObject* oldParent, FxObject* /*newParent*/) {
     if (const Ref<FxView> view = ViewOf(oldParent)) {
         Deactivate(view);
+        Dirty::SetDirty();
     }
 }
 
 void FxControl::PostParentChanged(FxObject* /*oldParent*/, FxObject* newParent) {
     if (const Ref<FxView> view = ViewOf(newParent)) {
         Activate(view);
+        Dirty::SetDirty();
     }
 }
 

@@ -2,7 +2,7 @@
 
 #include "core/math/Color.h"
 #include "host/HostLock.h"
-#include "host/NativeIdReferenced.h"
+#include "host/ids/NativeIdReferenced.h"
 #include "object/ControlAttributes.h"
 #include "object/FxObject.h"
 #include "object/TouchTypes.h"

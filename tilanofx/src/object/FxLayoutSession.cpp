@@ -1,7 +1,7 @@
 #include "object/FxLayoutSession.h"
 
 #include "host/HostCalls.h"
-#include "host/NativeIdReferenced.h"
+#include "host/ids/NativeIdReferenced.h"
 
 namespace morvik::fx {
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "core/math/Vector3.h"
-#include "host/NativeWeakIdReferencedBase.h"
+#include "host/ids/NativeWeakIdReferencedBase.h"
 #include "jni/Object.h"
 #include "scene/Node.h"
 

@@ -100,6 +100,7 @@ void FxTimelineControl::PostLoad() {
 void FxTimelineControl::OnUnload() {
     CancelSnapshot();
     FxHost::Instance().CancelOperations(this);
+    m_untoldEnds.clear();
     ReleaseTimelineAnimations_HostLocked();
     FxNodeControl::OnUnload();
 }

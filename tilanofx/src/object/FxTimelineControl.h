@@ -188,6 +188,7 @@ private:
     void OnFrameReached(tilano::Timeline& timeline, RealFloat dt, RealFloat frame);
     void Notify(const tilano::Timeline& timeline, tilano::PlaybackResult::Enum result);
     void PlaybackCompleteSourceHelper(const FxPlaybackInfo& info);
+    void TellOfEnds_RenderThread();
     bool IsInViewThatDoesNotRender() const;
     static void SetAsync_HostLocked(tilano::Timeline& timeline, bool async);
 
@@ -210,6 +211,7 @@ private:
     bool m_pausedWhilePlaying = false;
     RealFloat m_playbackPercentage = 0;  // without easing
     MessageSource<FxPlaybackInfo> m_playbackCompleteSource;
+    List<FxPlaybackInfo> m_untoldEnds;  // found during an update, oldest first
 
     // A copy of the timeline's markers that any thread may read; nothing until it is filled.
     mutable Mutex m_markerMutex;

@@ -147,7 +147,9 @@ void FxTimelineControl::Stop() {
     Post(Rule::Timeline, Ref(this), [this] { Stop_RenderThread(); });
 }
 
+// A request may have been queued ahead of the news that the one before it has ended.
 void FxTimelineControl::Stop_RenderThread() {
+    TellOfEnds_RenderThread();
     const Ref<Timeline> timeline = GetTimeline();
     if (!timeline) {
         Debug::Trace(TraceLevel::Debug, "[TimelineStatus] Stop, timeline=NULL\n");
@@ -180,7 +182,17 @@ void FxTimelineControl::Notify(const Timeline& timeline, PlaybackResult::Enum re
 
 // What is found during an update is told after it.
 void FxTimelineControl::PlaybackCompleteSourceHelper(const FxPlaybackInfo& info) {
-    Post(Rule::Timeline, Ref(this), [this, info] { m_playbackCompleteSource.RaiseMessage(info); });
+    m_untoldEnds.push_back(info);
+    Post(Rule::Timeline, Ref(this), [this] { TellOfEnds_RenderThread(); });
+}
+
+// One at a time: a listener may get here again, by a request of its own.
+void FxTimelineControl::TellOfEnds_RenderThread() {
+    while (!m_untoldEnds.empty()) {
+        const FxPlaybackInfo info = m_untoldEnds[0];
+        m_untoldEnds.erase(0, 1);
+        m_playbackCompleteSource.RaiseMessage(info);
+    }
 }
 
 // ---- Where it stands

@@ -39,8 +39,8 @@ void FxResourceManager::CreateResourceAccessWrapper(const tilano::ContextObject&
     }
     Reset();
     m_resourceWorker = tilano::ResourceAccessWrapper.NewInstance(context);
-    // The choice of a package outlives the worker, and the new one has yet to hear of it.
-    UpdateResourcesWithPackageName(std::exchange(m_packageName, String()));
+    m_packageName = String();  // the new worker has not heard of it
+    UpdateResourcesWithPackageName(context.Call<String>("getPackageName"));
 }
 
 void FxResourceManager::Reset() {

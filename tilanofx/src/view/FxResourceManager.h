@@ -21,7 +21,7 @@ public:
     // The one of the process.
     static FxResourceManager* GetResourceManager();
 
-    // Resets the manager, and makes a worker for the context.
+    // Resets the manager, makes a worker for the context, and chooses the strings of its package.
     void CreateResourceAccessWrapper(const tilano::ContextObject& context);
     // Forgets the worker and the packages.
     void Reset();

@@ -29,6 +29,14 @@ void BindToNode(FxObject* object, const Ref<Node>& node) {
     }
 }
 
+// Once a scene has let go of its timeline, the control that hosts it could not find that, and would keep it for good.
+void DetachFromContainer(const FxScene& scene) {
+    const Ref<Node>& node = scene.GetNode();
+    if (node && node->GetParent() && fx_cast<FxNodeControl>(scene.GetParentDirect())) {
+        node->GetParent()->Detach(node);
+    }
+}
+
 // False when the control rejects its attributes.
 bool LoadAndBind(FxObject* object, const Ref<Node>& node, const ControlAttributes& attributes) {
     if (auto* control = fx_cast<FxControl>(object); control && !control->OnLoad(attributes)) {
@@ -165,6 +173,7 @@ void FxScene::Unload_HostLocked() {
     SetVisibility_HostLocked(false);
     m_fileName = u"";
     m_fileLoaded = false;
+    DetachFromContainer(*this);
     SetTimeline(nullptr);
     ReleaseTimelineAnimations_HostLocked();
 

@@ -4,7 +4,8 @@
 #include "graphics/GraphicsDevice.h"
 #include "host/FxHost.h"
 #include "host/HostCalls.h"
-#include "host/NativeIdReferenced.h"
+#include "host/HostUse.h"
+#include "host/ids/NativeIdReferenced.h"
 #include "jni/JObject.h"
 #include "jni/JavaCallbackScope.h"
 #include "object/TypeRegistry.h"
@@ -29,9 +30,9 @@ void TraceThresholds(const GestureThresholds& thresholds) {
 }
 
 Ref<FxView> FxView::CreateInstance(FxObject* /*parent*/) {
+    const HostUse host;
     const Ref<FxView> view = MakeRef<NativeIdReferenced<FxView>>();
-    FxHost* host = FxHost::GetHost();
-    if (!host || !host->AddView(view)) {
+    if (!host || !FxHost::Instance().AddView(view)) {
         return nullptr;
     }
     view->ResumeRendering();
@@ -237,6 +238,12 @@ void FxView::InitializePerfText() {
             m_perfOverlay = PerfOverlay::Load();
         }
     });
+}
+
+void FxView::RefreshPerfText() {
+    if (m_perfOverlay) {
+        m_perfOverlay->RefreshPerfText();
+    }
 }
 
 List<Ref<FxScene>> FxView::GetScenes_HostLocked() const {

@@ -125,6 +125,8 @@ public:
     virtual void PreRender(tilano::GraphicsDevice& /*device*/) {}
     void Render(tilano::GraphicsDevice& device);
     void Process(tilano::GraphicsDevice* device) override;
+    // After a frame that was drawn.
+    void RefreshPerfText();
 
     void Accept(tilano::NodeVisitor& visitor);
     void Emit(tilano::MemoryTracer* tracer) override;

@@ -3,8 +3,9 @@
 #include "content/Loading.h"
 #include "core/diagnostics/Trace.h"
 #include "core/io/Path.h"
-#include "host/FxHost.h"
-#include "host/NativeIdReferenced.h"
+#include "host/HostLock.h"
+#include "host/HostUse.h"
+#include "host/ids/NativeIdReferenced.h"
 #include "scene/FindNode.h"
 #include "scene/LinkNode.h"
 #include "view/FxResourceManager.h"
@@ -82,7 +83,8 @@ String SceneLoader::GetPath() const {
 // ---- Reading
 
 bool SceneLoader::PreLoad() {
-    if (!FxHost::GetHost()) {  // which starts the engine
+    const HostUse host;
+    if (!host) {
         return false;
     }
     const AutoLock lock(m_mutex);

@@ -2,7 +2,7 @@ package com.korvi.brevan;
 
 /** One beat of a track. */
 public final class Beat {
-    /** The kind that cuts are moved onto. */
+    /** The kind that cuts belong on. */
     public static final int MAIN = 0;
 
     public static final int MINOR = 1;

@@ -18,7 +18,10 @@ public interface IMediaItem {
     /** The path of the file. A photo's ends in .jpg, .jpeg or .png, a video's in .mp4, .m4v, .mov, .mpg or .mpeg. */
     String getFilename();
 
-    /** Of a video; 0 for a photo. */
+    /**
+     * Of a video; 0 for a photo. A video of 1800 to 4500 ms is shown for exactly this long, so the cuts after it stay on
+     * the beat only if this is a whole number of beats. A shorter one is shown frozen, a longer one in part.
+     */
     int getDurationMs();
 
     /** What scripts store; {@link IMarshallingCallbacks} turn it into the item again. */

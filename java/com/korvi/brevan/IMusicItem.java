@@ -17,7 +17,7 @@ public interface IMusicItem {
     /** Where it ends. */
     int getEndTimeMs();
 
-    /** In the order of their times; there may be none. */
+    /** In the order of their times; there may be none. They do not change how long an item is shown. */
     Beat[] getBeats();
 
     /** What scripts store; {@link IMarshallingCallbacks} turn it into the item again. */

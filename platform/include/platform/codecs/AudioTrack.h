@@ -3,6 +3,7 @@
 #include "platform/codecs/Track.h"
 
 #include <cstdint>
+#include <optional>
 #include <span>
 #include <vector>
 
@@ -30,12 +31,12 @@ public:
 
 private:
     bool Refill();
-    void Align(double frameTime);
+    void Align(std::optional<double> frameTime);
 
     const std::unique_ptr<Resampler> m_resampler;
     double m_startTime = 0;
     std::atomic<int64_t> m_samplesRead = 0;
-    bool m_isAligned = false;
+    std::optional<double> m_decodedUpTo;  // where the next frame is expected; nothing before the first
 
     // What comes next, in this order.
     int64_t m_silentValues = 0;

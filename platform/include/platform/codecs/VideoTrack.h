@@ -7,7 +7,8 @@
 
 namespace morvik::platform {
 
-// A decoded picture, as it is stored: not turned upright. It lasts until the next one begins.
+// A decoded picture: its pixels square, mirrored if its file says so, but not turned upright.
+// It lasts until the next one begins.
 struct Picture {
     std::shared_ptr<Pixels> pixels;  // RGBA 8888
     double time = 0;
@@ -37,10 +38,10 @@ private:
     bool DecodeUpTo(double time);
     bool Advance();
 
-    const int m_width;
-    const int m_height;
-    const int m_rotation;
-    const std::unique_ptr<Frames> m_frames;
+    int m_width = 0;
+    int m_height = 0;
+    int m_rotation = 0;
+    std::unique_ptr<Frames> m_frames;
 };
 
 }

@@ -141,6 +141,9 @@ public final class Bitmap extends NativeObject {
         return isDisposed();
     }
 
+    /** The picture of a WebP file, at a fraction of its size if it has more pixels; null for any other file. */
+    static native Bitmap decodeWebp(String path, int maxPixels);
+
     /** Fills an ARGB_8888 bitmap from the bytes of 1 (grey), 3 (B, G, R) or 4 (A, B, G, R) interleaved channels. */
     native void setInterleaved(byte[] samples, int channels);
 

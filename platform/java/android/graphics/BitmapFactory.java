@@ -26,6 +26,12 @@ public final class BitmapFactory {
 
     /** An ARGB_8888 bitmap; null for a file that is missing, cut short or no picture. */
     public static Bitmap decodeFile(String path, Options options) {
+        // The WebP readers that exist for ImageIO are many times as slow as the native one, and shift the colours.
+        Bitmap webp = Bitmap.decodeWebp(path, options.inMaxPixels);
+        return webp != null ? webp : decodeWithImageIo(path, options);
+    }
+
+    private static Bitmap decodeWithImageIo(String path, Options options) {
         try {
             Bitmap bitmap = DecodedImages.toBitmap(readImage(path, options));
             try (InputStream file = DeviceFile.open(path)) {

@@ -1,6 +1,6 @@
 #include "platform/Bitmap.h"
 #include "platform/PixelPool.h"
-#include "testing/Jvm.h"
+#include "testing/java/Jvm.h"
 
 #include <thread>
 
@@ -51,6 +51,13 @@ TEST_F(BitmapLock, refusesWhatIsNoBitmap) {
     void* address = nullptr;
     EXPECT_EQ(AndroidBitmap_lockPixels(env, nullptr, &address), ANDROID_BITMAP_RESULT_BAD_PARAMETER);
     EXPECT_EQ(AndroidBitmap_lockPixels(env, env->NewStringUTF(""), &address), ANDROID_BITMAP_RESULT_BAD_PARAMETER);
+}
+
+TEST_F(BitmapLock, failsWithoutAnEnvironment) {
+    const jobject bitmap = NewBitmap(env, Pixels::Create(1, 1), true);
+    void* address = nullptr;
+    EXPECT_LT(AndroidBitmap_lockPixels(nullptr, bitmap, &address), 0);
+    EXPECT_LT(AndroidBitmap_unlockPixels(nullptr, bitmap), 0);
 }
 
 TEST(PixelPool, reusesOnlyBuffersThatNobodyHoldsAndThatFit) {

@@ -13,6 +13,8 @@ namespace {
 constexpr double kRunUp = 0.5;
 // No two times of a clip are further apart, whatever its file claims.
 constexpr double kLongestClip = 1e6;
+// A frame that comes this many seconds late follows a hole: the recorder stalled, or packets are damaged.
+constexpr double kShortestHole = 0.1;
 
 }
 
@@ -61,8 +63,9 @@ std::span<float> AudioTrack::Read(std::span<float> values) {
 // False at the end.
 bool AudioTrack::Refill() {
     const FramePtr frame = m_decoder->Decode();
-    if (frame && !m_isAligned) {
-        Align(m_decoder->TimeOf(*frame).value_or(m_startTime));
+    if (frame) {
+        Align(m_decoder->TimeOf(*frame));
+        *m_decodedUpTo += static_cast<double>(frame->nb_samples) / std::max(frame->sample_rate, 1);
     }
     const auto converted = frame ? m_resampler->Convert(*frame) : m_resampler->Flush();
     const int64_t skipped = std::min<int64_t>(m_valuesToSkip, std::ssize(converted));
@@ -71,13 +74,18 @@ bool AudioTrack::Refill() {
     return frame || !m_decoded.empty();
 }
 
-// Only the first time stamp counts. From there on samples are counted, which is more exact than most files are.
-void AudioTrack::Align(double frameTime) {
-    const double late = std::clamp(frameTime - m_startTime, -kLongestClip, kLongestClip);
-    const int64_t values = std::llround(late * kSampleRate) * kChannelCount;
+// Only the first time stamp counts, and those after a hole. Samples are counted otherwise, which is more exact than
+// most files are.
+void AudioTrack::Align(std::optional<double> frameTime) {
+    const double expected = m_decodedUpTo.value_or(m_startTime);
+    const double late = std::clamp(frameTime.value_or(expected) - expected, -kLongestClip, kLongestClip);
+    if (m_decodedUpTo && late < kShortestHole) {
+        return;
+    }
+    const int64_t values = std::llround(late * kSampleRate) * kChannelCount - m_valuesToSkip;
     m_silentValues = std::max<int64_t>(values, 0);
     m_valuesToSkip = std::max<int64_t>(-values, 0);
-    m_isAligned = true;
+    m_decodedUpTo = expected + late;
 }
 
 }

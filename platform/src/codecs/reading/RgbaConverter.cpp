@@ -40,14 +40,45 @@ bool IsFullRange(const AVFrame& frame) {
     return frame.color_range == AVCOL_RANGE_JPEG || frame.format == AV_PIX_FMT_YUVJ420P;
 }
 
+// Where a picture goes. With a negative stride it goes there from the bottom up.
+struct Rows {
+    uint8_t* first;
+    int stride;
+    int width;
+};
+
+Rows RowsOf(Pixels& pixels, bool isFlipped) {
+    if (isFlipped) {
+        return {pixels.At(0, pixels.Height() - 1), -pixels.Stride(), pixels.Width()};
+    }
+    return {pixels.Data(), pixels.Stride(), pixels.Width()};
+}
+
 template <class Sample, class Function>
-bool ConvertPlanes(Function convert, const AVFrame& frame, Pixels& pixels) {
+bool ConvertPlanes(Function convert, const AVFrame& frame, const Rows& rows) {
     enum Plane { Y, U, V };
     const auto plane = [&](Plane index) { return reinterpret_cast<const Sample*>(frame.data[index]); };
     const auto stride = [&](Plane index) { return frame.linesize[index] / static_cast<int>(sizeof(Sample)); };
     const ColorMatrix& matrix = MatrixOf(frame);
-    return convert(plane(Y), stride(Y), plane(V), stride(V), plane(U), stride(U), pixels.Data(), pixels.Stride(),
+    return convert(plane(Y), stride(Y), plane(V), stride(V), plane(U), stride(U), rows.first, rows.stride,
                    IsFullRange(frame) ? matrix.fullRange : matrix.limitedRange, frame.width, frame.height) == 0;
+}
+
+// The slow way, for any format and width. The scaler is replaced when it does not suit.
+bool Scale(SwsContext*& scaler, const AVFrame& frame, const Rows& rows) {
+    // Full chroma and accurate rounding also keep the scaler from its quickest ways, which write past a row's end.
+    constexpr int flags = SWS_BILINEAR | SWS_ACCURATE_RND | SWS_FULL_CHR_H_INT;
+    constexpr int unchanged = 1 << 16;  // contrast and saturation, in fixed point
+    scaler = sws_getCachedContext(scaler, frame.width, frame.height, static_cast<AVPixelFormat>(frame.format),
+                                  rows.width, frame.height, AV_PIX_FMT_RGB0, flags, nullptr, nullptr, nullptr);
+    if (!scaler) {
+        return false;
+    }
+    const int* coefficients = sws_getCoefficients(MatrixOf(frame).scalerSpace);
+    sws_setColorspaceDetails(scaler, coefficients, IsFullRange(frame), coefficients, true, 0, unchanged, unchanged);
+    uint8_t* const planes[AV_NUM_DATA_POINTERS] = {rows.first};
+    const int strides[AV_NUM_DATA_POINTERS] = {rows.stride};
+    return sws_scale(scaler, frame.data, frame.linesize, 0, frame.height, planes, strides) == frame.height;
 }
 
 }
@@ -57,35 +88,24 @@ RgbaConverter::~RgbaConverter() {
 }
 
 std::shared_ptr<Pixels> RgbaConverter::Convert(const AVFrame& frame) {
-    auto pixels = m_pool.Acquire(frame.width, frame.height);
-    if (!pixels) {
-        return nullptr;
+    auto pixels = m_pool.Acquire(m_geometry.StretchedWidth(frame.width), frame.height);
+    return pixels && Fill(frame, *pixels) ? pixels : nullptr;
+}
+
+bool RgbaConverter::Fill(const AVFrame& frame, Pixels& pixels) {
+    const Rows rows = RowsOf(pixels, m_geometry.flipsRows);
+    if (rows.width != frame.width) {
+        return Scale(m_scaler, frame, rows);
     }
     switch (frame.format) {
         case AV_PIX_FMT_YUV420P:
         case AV_PIX_FMT_YUVJ420P:
-            return ConvertPlanes<uint8_t>(libyuv::I420ToARGBMatrix, frame, *pixels) ? pixels : nullptr;
+            return ConvertPlanes<uint8_t>(libyuv::I420ToARGBMatrix, frame, rows);
         case AV_PIX_FMT_YUV420P10:
-            return ConvertPlanes<uint16_t>(libyuv::I010ToARGBMatrix, frame, *pixels) ? pixels : nullptr;
+            return ConvertPlanes<uint16_t>(libyuv::I010ToARGBMatrix, frame, rows);
         default:
-            return ConvertRareFormat(frame, *pixels) ? pixels : nullptr;
+            return Scale(m_scaler, frame, rows);
     }
-}
-
-bool RgbaConverter::ConvertRareFormat(const AVFrame& frame, Pixels& pixels) {
-    // Full chroma and accurate rounding also keep the scaler from its quickest ways, which write past a row's end.
-    constexpr int flags = SWS_BILINEAR | SWS_ACCURATE_RND | SWS_FULL_CHR_H_INT;
-    constexpr int unchanged = 1 << 16;  // contrast and saturation, in fixed point
-    m_scaler = sws_getCachedContext(m_scaler, frame.width, frame.height, static_cast<AVPixelFormat>(frame.format),
-                                    frame.width, frame.height, AV_PIX_FMT_RGB0, flags, nullptr, nullptr, nullptr);
-    if (!m_scaler) {
-        return false;
-    }
-    const int* coefficients = sws_getCoefficients(MatrixOf(frame).scalerSpace);
-    sws_setColorspaceDetails(m_scaler, coefficients, IsFullRange(frame), coefficients, true, 0, unchanged, unchanged);
-    uint8_t* const planes[AV_NUM_DATA_POINTERS] = {pixels.Data()};
-    const int strides[AV_NUM_DATA_POINTERS] = {pixels.Stride()};
-    return sws_scale(m_scaler, frame.data, frame.linesize, 0, frame.height, planes, strides) == frame.height;
 }
 
 }

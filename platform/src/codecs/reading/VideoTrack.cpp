@@ -3,11 +3,7 @@
 #include "codecs/reading/RgbaConverter.h"
 #include "codecs/reading/StreamDecoder.h"
 
-extern "C" {
-#include <libavutil/display.h>
-}
-
-#include <cmath>
+#include <algorithm>
 
 namespace morvik::platform {
 namespace {
@@ -18,18 +14,6 @@ constexpr double kTimeMargin = 0.002;
 constexpr double kLongestStepBack = 0.1;
 constexpr double kUsualFrameDuration = 1.0 / 30;
 
-int RotationOf(const AVStream& stream) {
-    constexpr size_t matrixSize = 9 * sizeof(int32_t);
-    size_t size = 0;
-    const uint8_t* matrix = av_stream_get_side_data(&stream, AV_PKT_DATA_DISPLAYMATRIX, &size);
-    if (size < matrixSize) {
-        return 0;
-    }
-    const double anticlockwise = av_display_rotation_get(reinterpret_cast<const int32_t*>(matrix));
-    const long quarterTurns = std::isfinite(anticlockwise) ? std::lround(-anticlockwise / 90) : 0;
-    return static_cast<int>((quarterTurns + 4) % 4) * 90;
-}
-
 struct TimedFrame {
     FramePtr frame;
     double time = 0;
@@ -39,17 +23,21 @@ struct TimedFrame {
 
 // Decoding stays one picture ahead, because only the next one tells how long a picture lasts.
 struct VideoTrack::Frames {
+    explicit Frames(const Geometry& geometry) : converter(geometry) {}
+
     TimedFrame current;
     TimedFrame next;
     RgbaConverter converter;
 };
 
-VideoTrack::VideoTrack(std::unique_ptr<StreamDecoder> decoder)
-    : Track(std::move(decoder)),
-      m_width(m_decoder->Stream().codecpar->width),
-      m_height(m_decoder->Stream().codecpar->height),
-      m_rotation(RotationOf(m_decoder->Stream())),
-      m_frames(std::make_unique<Frames>()) {}
+VideoTrack::VideoTrack(std::unique_ptr<StreamDecoder> decoder) : Track(std::move(decoder)) {
+    const AVStream& stream = m_decoder->Stream();
+    const Geometry geometry = Geometry::Of(stream);
+    m_width = geometry.StretchedWidth(stream.codecpar->width);
+    m_height = stream.codecpar->height;
+    m_rotation = geometry.rotation;
+    m_frames = std::make_unique<Frames>(geometry);
+}
 
 VideoTrack::~VideoTrack() = default;
 

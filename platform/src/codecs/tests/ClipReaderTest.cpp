@@ -1,9 +1,9 @@
 #include "platform/codecs/ClipReader.h"
 
 #include "platform/codecs/Still.h"
-#include "testing/Clips.h"
 #include "testing/LogCapture.h"
 #include "testing/TemporaryFolder.h"
+#include "testing/engine/Clips.h"
 
 #include <gmock/gmock.h>
 #include <sys/stat.h>
@@ -50,6 +50,16 @@ std::vector<float> ChannelToTheEnd(AudioTrack& track, int channel) {
         }
     }
     return sound;
+}
+
+// An MP4 file of one track, with other numbers where its matrix turns and mirrors. Each is -1, 0 or 1.
+std::string WithDisplayMatrix(std::string mp4, const std::array<int, 4>& matrix) {
+    constexpr size_t offsets[] = {44, 48, 56, 60};  // of their whole parts, from the name of the track's header
+    const size_t header = mp4.rfind("tkhd");
+    for (size_t i = 0; i < matrix.size(); ++i) {
+        mp4.replace(header + offsets[i], 2, {static_cast<char>(matrix[i] >> 8), static_cast<char>(matrix[i])});
+    }
+    return mp4;
 }
 
 struct ClipReading : testing::Test {
@@ -166,6 +176,17 @@ TEST_F(ClipReading, soundStartsWithThePictureAlsoWhenItsTrackBeginsLate) {
     EXPECT_THAT(test::FindClicks(ChannelToTheEnd(*reader->Audio(), 0)), ElementsAre(DoubleNear(0.75 - start, 0.002)));
 }
 
+TEST_F(ClipReading, soundStaysInStepAcrossAHoleInItsTrack) {
+    const auto path =
+        ClipRecipe{.sound = test::Clicks({0.1, 0.8}, 1), .options = "-af aselect=not(between(t\\,0.3\\,0.6))"}.Make(
+            folder / "hole.mkv");
+    const auto reader = ClipReader::Open({path}, {});
+    ASSERT_TRUE(reader->Start(0));
+
+    EXPECT_THAT(test::FindClicks(ChannelToTheEnd(*reader->Audio(), 0)),
+                ElementsAre(DoubleNear(0.1, 0.03), DoubleNear(0.8, 0.03)));
+}
+
 TEST_F(ClipReading, aClipMayLieInsideAnotherFile) {
     ClipRecipe{.frames = 3}.Make(folder / "clip.mp4");
     const std::string clip = folder.Read("clip.mp4");
@@ -245,6 +266,51 @@ TEST_F(ClipReading, stillsAreUprightAsOtherPlayersShowThem) {
         EXPECT_EQ(test::Probe(folder / "still.jpg", "stream=width,height"), rotation % 180 ? "48,64\n" : "64,48\n");
         EXPECT_TRUE(
             test::ReadFrames(folder / "still.jpg", 4, 4).at(0).Matches(test::ReadFrames(clip, 4, 4).at(15), 12));
+    }
+}
+
+TEST_F(ClipReading, mirroredClipsLookAsOtherPlayersShowThem) {
+    struct Case {
+        const char* what;
+        std::array<int, 4> matrix;
+        const char* options = "";
+    };
+    for (const auto& [what, matrix, options] : std::initializer_list<Case>{
+             {"left and right", {-1, 0, 0, 1}},
+             {"top and bottom, in a rare format", {1, 0, 0, -1}, "-pix_fmt yuv444p"},
+             {"about one diagonal", {0, 1, 1, 0}},
+             {"about the other", {0, -1, -1, 0}},
+         }) {
+        SCOPED_TRACE(what);
+        ClipRecipe{.frames = 1, .options = options}.Make(folder / "plain.mp4");
+        const auto clip = folder.Write("clip.mp4", WithDisplayMatrix(folder.Read("plain.mp4"), matrix));
+
+        ASSERT_TRUE(SaveStill(clip, 0, folder / "still.jpg"));
+
+        EXPECT_TRUE(test::ReadFrames(folder / "still.jpg", 4, 4).at(0).Matches(test::ReadFrames(clip, 4, 4).at(0), 12));
+    }
+}
+
+TEST_F(ClipReading, pixelsComeOutSquare) {
+    struct Case {
+        const char* name;
+        const char* options;
+        int width;
+    };
+    for (const auto& [name, options, width] : std::initializer_list<Case>{
+             {"wide.mp4", "-vf setsar=3/2", 96},
+             {"narrow.webm", "-c:v libvpx-vp9 -vf setsar=3/4", 48},
+             {"absurd.mp4", "-vf setsar=1000/1:max=1000", 64},
+         }) {
+        SCOPED_TRACE(name);
+        const auto clip = ClipRecipe{.frames = 5, .options = options}.Make(folder / name);
+        EXPECT_EQ(ClipReader::Open({clip}, {})->Video()->Width(), width);
+
+        const auto pixels = CaptureStill(clip, 0.1);
+
+        ASSERT_TRUE(pixels);
+        EXPECT_EQ(pixels->Width(), width);
+        EXPECT_EQ(NumberOf(*pixels), 3);
     }
 }
 

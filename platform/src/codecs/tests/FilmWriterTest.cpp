@@ -1,14 +1,13 @@
 #include "platform/codecs/FilmWriter.h"
 
 #include "platform/codecs/ClipReader.h"
-#include "testing/Clips.h"
+#include "testing/FullDisk.h"
 #include "testing/LogCapture.h"
 #include "testing/TemporaryFolder.h"
+#include "testing/engine/Clips.h"
 
 #include <gmock/gmock.h>
-#include <sys/resource.h>
 
-#include <csignal>
 #include <sstream>
 
 namespace morvik::platform {
@@ -20,24 +19,6 @@ using testing::ElementsAre;
 
 // The width is no multiple of anything that a converter takes at once.
 constexpr FilmSettings kSmall{.width = 70, .height = 48, .fps = 30, .videoBitrate = 500'000, .audioBitrate = 128'000};
-
-// While it lives, no file grows beyond that size.
-class FullDisk {
-public:
-    explicit FullDisk(rlim_t size) : m_oldHandler(std::signal(SIGXFSZ, SIG_IGN)) {
-        getrlimit(RLIMIT_FSIZE, &m_oldLimit);
-        const rlimit limit{size, m_oldLimit.rlim_max};
-        setrlimit(RLIMIT_FSIZE, &limit);
-    }
-    ~FullDisk() {
-        setrlimit(RLIMIT_FSIZE, &m_oldLimit);
-        std::signal(SIGXFSZ, m_oldHandler);
-    }
-
-private:
-    void (*m_oldHandler)(int);
-    rlimit m_oldLimit;
-};
 
 struct FilmWriting : testing::Test {
     void Post(int index, uint32_t color) {
@@ -194,7 +175,7 @@ TEST_F(FilmWriting, aFullDiskIsAFailureWhereverItStrikes) {
 
     for (const auto room : {size / 10, size - 500}) {  // among the frames, and when the index moves to the front
         SCOPED_TRACE(room);
-        const bool isWritten = (FullDisk(room), write());
+        const bool isWritten = (test::FullDisk(room), write());
         EXPECT_FALSE(isWritten);
         ExpectOnlyTheOlderFile();
     }

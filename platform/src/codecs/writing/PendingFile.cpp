@@ -1,5 +1,7 @@
 #include "codecs/writing/PendingFile.h"
 
+#include "platform/FollowLinks.h"
+
 #include <fcntl.h>
 #include <sys/stat.h>
 #include <unistd.h>
@@ -13,12 +15,6 @@ namespace {
 // A system call's result in the form of the libraries' results.
 int Checked(int result) {
     return result < 0 ? AVERROR(errno) : result;
-}
-
-std::filesystem::path FollowLinks(const std::string& path) {
-    std::error_code missing;
-    const auto target = std::filesystem::canonical(path, missing);
-    return missing ? std::filesystem::path(path) : target;
 }
 
 }

@@ -1,6 +1,6 @@
 #include "Drawing.h"
-#include "testing/Jvm.h"
 #include "testing/TestWindow.h"
+#include "testing/java/Jvm.h"
 
 #include <array>
 #include <thread>

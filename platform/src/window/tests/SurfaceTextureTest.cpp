@@ -1,8 +1,8 @@
 #include "platform/SurfaceTexture.h"
 
 #include "Drawing.h"
-#include "testing/Jvm.h"
 #include "testing/TestWindow.h"
+#include "testing/java/Jvm.h"
 
 #include <GLES2/gl2ext.h>
 #include <endian.h>

@@ -6,7 +6,7 @@ namespace morvik::tilano {
 
 class MeshBase;
 
-// The faces that are left out. A front face runs anticlockwise on screen.
+// The faces that are left out. A front face runs clockwise on screen.
 struct CullMode {
     enum Enum : uint32_t { None = 0, Front = 1, Back = 2 };
 };

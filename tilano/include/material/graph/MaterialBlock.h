@@ -128,6 +128,8 @@ public:
 
     // Marks this block, and those that it reads in this variant, as used.
     void SetEnabledFlags(std::byte* config) const;
+    // Marks this block, and all that feed it in any variant, as unused.
+    void ClearEnabledFlags(std::byte* config) const;
 
     // A value that goes into the key has changed: the node selects its variant anew, unless that does not use the
     // block.

@@ -7,7 +7,7 @@
 
 namespace morvik::tilano {
 
-// The numbers of Java's image spans.
+// With Bottom a picture stands on the baseline; with Baseline it is lowered to the bottom of the line.
 struct RichTextImageVerticalAlignment {
     enum Enum : int { Bottom, Baseline };
 };
@@ -21,6 +21,9 @@ public:
     RichTextImage(const Ref<Texture>& texture, RichTextImageVerticalAlignment::Enum alignment);
 
     const Ref<Texture>& GetTexture() const { return m_texture; }
+    // The picture as it was given, for any thread to read. The texture may be changed, and loses its pixels when it is
+    // first drawn.
+    const Ref<Texture>& GetOriginal() const { return m_original; }
     RichTextImageVerticalAlignment::Enum GetVerticalAlignment() const { return m_alignment; }
 
     String GetPlainText() const override { return u""; }
@@ -33,6 +36,7 @@ public:
 
 private:
     const Ref<Texture> m_texture;
+    const Ref<Texture> m_original;
     const RichTextImageVerticalAlignment::Enum m_alignment;
     const std::optional<uint32_t> m_hashCode;  // none without pixels
 };

@@ -1,7 +1,7 @@
 #include "core/math/Vector3.h"
-#include "testing/Content.h"
 #include "testing/LogCapture.h"
 #include "testing/TemporaryFolder.h"
+#include "testing/engine/Content.h"
 
 #include <gtest/gtest.h>
 

@@ -1,9 +1,9 @@
 #include "content/Library.h"
 
 #include "content/Asset.h"
-#include "testing/Content.h"
 #include "testing/DeviceRoot.h"
-#include "testing/ToolEngine.h"
+#include "testing/engine/Content.h"
+#include "testing/engine/ToolEngine.h"
 
 #include <gtest/gtest.h>
 

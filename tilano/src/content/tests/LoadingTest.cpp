@@ -5,11 +5,11 @@
 #include "graphics/GraphicsDevice.h"
 #include "scene/LinkNode.h"
 #include "testing/CapturedTraces.h"
-#include "testing/Content.h"
 #include "testing/DeviceRoot.h"
-#include "testing/SceneFiles.h"
-#include "testing/TestHost.h"
-#include "testing/ToolEngine.h"
+#include "testing/engine/Content.h"
+#include "testing/engine/SceneFiles.h"
+#include "testing/engine/TestHost.h"
+#include "testing/engine/ToolEngine.h"
 
 #include <gtest/gtest.h>
 

@@ -5,10 +5,10 @@
 #include "platform/Package.h"
 #include "testing/CapturedTraces.h"
 #include "testing/DeviceRoot.h"
-#include "testing/JavaPackage.h"
-#include "testing/Jvm.h"
-#include "testing/SceneFiles.h"
-#include "testing/ToolEngine.h"
+#include "testing/engine/SceneFiles.h"
+#include "testing/engine/ToolEngine.h"
+#include "testing/java/JavaPackage.h"
+#include "testing/java/Jvm.h"
 
 namespace morvik::tilano {
 namespace {

@@ -199,7 +199,7 @@ void SkeletalMeshInstance::DebugAnimTracks(GraphicsDevice& device) const {
     const Matrix4 toClipSpace = GetWorldMatrix() * device.GetViewMatrix() * device.GetProjectionMatrix();
     const AABB box = GetAABounds(Matrix4::Identity);
     const Vector3 extent = box.max - box.min;
-    Vector3 start = box.min;
+    Vector3 start = box.min + Vector3{0, 0, extent.z / 2};
     const auto drawBar = [&](RealFloat length, const Color& color) {
         start.y -= extent.y / kBarsPerHeight;
         device.DebugLine(start, start + Vector3{length * extent.x, 0, 0}, toClipSpace, color, kLineWidth);

@@ -9,9 +9,9 @@
 #include "content/LibraryManager.h"
 #include "graphics/TextureLibrary.h"
 #include "testing/CapturedTraces.h"
-#include "testing/Sprites.h"
-#include "testing/TestHost.h"
-#include "testing/ToolEngine.h"
+#include "testing/engine/Sprites.h"
+#include "testing/engine/TestHost.h"
+#include "testing/engine/ToolEngine.h"
 
 #include <gtest/gtest.h>
 

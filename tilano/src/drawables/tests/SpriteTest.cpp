@@ -5,12 +5,12 @@
 
 #include "content/LibraryManager.h"
 #include "graphics/TextureLibrary.h"
-#include "testing/Content.h"
-#include "testing/SceneFiles.h"
-#include "testing/Sprites.h"
-#include "testing/Stage.h"
-#include "testing/TestHost.h"
-#include "testing/ToolEngine.h"
+#include "testing/engine/Content.h"
+#include "testing/engine/SceneFiles.h"
+#include "testing/engine/Sprites.h"
+#include "testing/engine/Stage.h"
+#include "testing/engine/TestHost.h"
+#include "testing/engine/ToolEngine.h"
 
 #include <gtest/gtest.h>
 

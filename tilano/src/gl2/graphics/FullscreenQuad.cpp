@@ -1,7 +1,6 @@
 #include "gl2/graphics/FullscreenQuad.h"
 
-#include "gl2/material/MaterialRenderScopeGL2.h"
-#include "graphics/GraphicsStatistics.h"
+#include "gl2/material/DrawArrays.h"
 #include "material/MaterialProperty.h"
 
 #include <GLES2/gl2.h>
@@ -14,10 +13,7 @@ void DrawFullscreenQuad(GraphicsDeviceGL2& device, MaterialProperty& material, c
     material.SetPerVertexAttribute<Vector3>(blocks::kPosition, corners);
     material.SetPerVertexAttribute<Vector2>(blocks::kUV, coordinates);
 
-    if (const MaterialRenderScopeGL2 scope(device, material); scope) {
-        glDrawArrays(GL_TRIANGLE_STRIP, 0, std::size(corners));
-        stats::Graphics_DrawCalls.Increment();
-    }
+    DrawArrays(device, material, GL_TRIANGLE_STRIP, std::size(corners));
 }
 
 }

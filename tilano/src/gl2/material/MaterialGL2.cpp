@@ -5,6 +5,7 @@
 #include "gl2/material/ShaderLibrary.h"
 #include "gl2/material/blocks/MaterialBlockGL2.h"
 #include "material/MaterialProperty.h"
+#include "material/blocks/ColorBlocks.h"
 #include "settings/PropertyManager.h"
 
 #include <algorithm>
@@ -17,6 +18,16 @@ constexpr size_t kLongestExpression = 1 << 14;
 
 const IMaterialBlockImplGL2* ImplOf(const MaterialBlock& block) {
     return static_cast<const IMaterialBlockImplGL2*>(block.GetImpl());
+}
+
+// Anti-aliased edges reckon in window pixels, of which medium precision cannot tell halves apart beyond 1024.
+// The HSL block divides by a guard that is 0 there, and a software rasteriser runs it at a third of the speed.
+bool NeedsHighPrecision(const Material& material, std::byte* config) {
+    const auto adjustsHSL = [&](const MaterialBlock* block) {
+        return dynamic_cast<const MaterialBlock_HSL*>(block) && block->GetConfig(config).enabled;
+    };
+    return material.FindBlock<MaterialBlock_FragmentGlobalVariable<RealFloat>>(blocks::kViewportHeight) ||
+           std::ranges::any_of(material.GetBlocks(), adjustsHSL);
 }
 
 bool WriteBlock(const MaterialBlock& block, std::byte* config, ShaderSourceBuilder& vertex,
@@ -105,12 +116,11 @@ std::optional<MaterialGL2::Sources> MaterialGL2::GenerateSources(MaterialConfig&
     vertex.PushFunction(u"void", u"main");
     fragment.PushFunction(u"void", u"main");
 
-    // Anti-aliased edges reckon in window pixels, of which medium precision cannot tell halves apart beyond 1024.
-    const bool inWindowPixels = FindBlock<MaterialBlock_FragmentGlobalVariable<RealFloat>>(blocks::kViewportHeight);
-    fragment.DeclareDefaultPrecisionQualifier(
-        inWindowPixels ? PrecisionQualifier::High : GetFragmentShaderDefaultPrecisionQualitfier(), u"float");
-
     std::byte* records = config.GetBytes();
+    fragment.DeclareDefaultPrecisionQualifier(
+        NeedsHighPrecision(*this, records) ? PrecisionQualifier::High : GetFragmentShaderDefaultPrecisionQualitfier(),
+        u"float");
+
     for (const MaterialBlock* block : GetBlocks()) {
         if (block->GetConfig(records).enabled && !WriteBlock(*block, records, vertex, fragment)) {
             return std::nullopt;

@@ -114,7 +114,21 @@ String ShaderSourceBuilder::DeclareLocalArray(const String& type, const String& 
 }
 
 void ShaderSourceBuilder::PushStatement(const String& text) {
-    CurrentFunction().body += Format(u"    %s\n", text.Trim());
+    FunctionDeclaration& function = CurrentFunction();
+    for (int level = 0; level < function.depth; ++level) {
+        function.body += u"    ";
+    }
+    function.body += text.Trim() + u"\n";
+}
+
+void ShaderSourceBuilder::PushScope() {
+    PushStatement(u"{");
+    ++CurrentFunction().depth;
+}
+
+void ShaderSourceBuilder::PopScope() {
+    --CurrentFunction().depth;
+    PushStatement(u"}");
 }
 
 String ShaderSourceBuilder::GenerateShader() const {

@@ -57,6 +57,9 @@ public:
     String DeclareLocalVariable(const String& type, const String& name, const String& initializer = {});  // "= ..."
     String DeclareLocalArray(const String& type, const String& name, uint32_t elementCount);
     void PushStatement(const String& text);
+    // The statements between these two stand in braces of their own.
+    void PushScope();
+    void PopScope();
 
     String GenerateShader() const;
 
@@ -78,6 +81,7 @@ private:
         String name;
         String parameters;
         String body;
+        int depth = 1;  // of the innermost open scope
     };
 
     FunctionDeclaration& CurrentFunction() { return m_functions[m_openFunctions.back()]; }

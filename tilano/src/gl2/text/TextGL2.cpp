@@ -124,10 +124,7 @@ void TextGL2::Draw(GraphicsDevice& neutralDevice, const DrawParams& params, Draw
 
 void TextGL2::DrawRenderObject(GraphicsDevice& device, const DrawParams& params) {
     auto& object = static_cast<TextRenderObject&>(*m_renderObject);
-    const bool frontToBack = device.GetDrawMode() == DeviceDrawMode::FrontToBack;
-    object.renderOrder = frontToBack ? RenderOrder::FrontToBack : RenderOrder::BackToFront;
-    m_toNDCMatrix = params.modelViewProjection;
-    m_zOffset = params.depth == DrawParams::kNoDepth ? 1 : params.depth;
+    PreparePolicyDraw(device, params, object);
     RefreshRenderItemTextures(*this, object);
     m_shaderPolicy->Draw(device, this, &object);
 }

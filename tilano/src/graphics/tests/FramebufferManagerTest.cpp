@@ -1,30 +1,16 @@
 #include "graphics/FramebufferManager.h"
 
 #include "core/registry/ClassFactory.h"
+#include "testing/SizeOnlyFramebuffer.h"
 
 #include <gtest/gtest.h>
 
 namespace morvik::tilano {
 namespace {
 
-// Has only a size, and refuses a width of 0.
-class PaperFramebuffer : public Framebuffer {
-public:
-    bool Create(const InitParams& params) override {
-        m_params = params;
-        return params.width > 0;
-    }
-    void Destroy() override {}
-    void Bind(GraphicsDevice&, unsigned) override {}
-    void Unbind(GraphicsDevice&) override {}
-    unsigned GetMipmapSize() const override { return 1; }
-    Texture* GetColorTexture(unsigned) const override { return nullptr; }
-    Texture* GetDepthTexture() const override { return nullptr; }
-};
-
 class FramebufferPool : public testing::Test {
 protected:
-    FramebufferPool() { ClassFactory::Instance().AddType<PaperFramebuffer>(u"Framebuffer"); }
+    FramebufferPool() { ClassFactory::Instance().AddType<test::SizeOnlyFramebuffer>(u"Framebuffer"); }
 
     Ref<Framebuffer> Obtain(uint32_t width, uint32_t height) {
         return pool.Obtain({static_cast<RealFloat>(width), static_cast<RealFloat>(height), 0}, 1, {width, height});

@@ -3,11 +3,11 @@
 #include "graphics/MediaCodecWindow.h"
 #include "graphics/RadixSort.h"
 #include "graphics/SelectionPoint.h"
-#include "scene/AmbientLight.h"
 #include "scene/Mask.h"
 #include "scene/RenderableNode.h"
 #include "scene/Timeline.h"
-#include "testing/ToolEngine.h"
+#include "scene/lights/AmbientLight.h"
+#include "testing/engine/ToolEngine.h"
 
 #include <gtest/gtest.h>
 

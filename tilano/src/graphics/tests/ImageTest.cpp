@@ -2,10 +2,10 @@
 
 #include "core/math/Vector2.h"
 #include "jni/JObject.h"
-#include "testing/Bitmaps.h"
-#include "testing/BridgeTest.h"
 #include "testing/CapturedTraces.h"
 #include "testing/TemporaryFolder.h"
+#include "testing/java/Bitmaps.h"
+#include "testing/java/BridgeTest.h"
 
 #include <fstream>
 

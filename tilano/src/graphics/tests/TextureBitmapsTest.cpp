@@ -2,9 +2,9 @@
 
 #include "core/registry/ClassFactory.h"
 #include "jni/JObject.h"
-#include "testing/Bitmaps.h"
-#include "testing/BridgeTest.h"
 #include "testing/CapturedTraces.h"
+#include "testing/java/Bitmaps.h"
+#include "testing/java/BridgeTest.h"
 
 #include <numeric>
 

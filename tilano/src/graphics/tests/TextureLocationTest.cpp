@@ -2,7 +2,7 @@
 
 #include "graphics/Texture.h"
 #include "scene/RenderableNode.h"
-#include "testing/ToolEngine.h"
+#include "testing/engine/ToolEngine.h"
 
 #include <gtest/gtest.h>
 

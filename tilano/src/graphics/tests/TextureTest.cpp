@@ -1,9 +1,9 @@
 #include "graphics/Texture.h"
 
 #include "core/registry/ClassFactory.h"
-#include "testing/Bitmaps.h"
 #include "testing/CapturedTraces.h"
-#include "testing/Content.h"
+#include "testing/engine/Content.h"
+#include "testing/java/Bitmaps.h"
 
 #include <gtest/gtest.h>
 

@@ -48,7 +48,7 @@ TEST_F(JavaException, thrownOutsideANativeSurvivesTheEndOfWrappersButNotTheNextC
         const LocalReferenceScope scope(env);
         const auto mirror = mirrorClass.NewInstance();
         const WeakRef<Object<mirrorClass>> weak = mirror;
-        Throw(illegalStateException, "pending");
+        Throw(kIllegalStateException, "pending");
     }
     ASSERT_TRUE(env->ExceptionCheck());
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "testing/BridgeTest.h"
+#include "testing/java/BridgeTest.h"
 
 namespace morvik::jni {
 

@@ -1,6 +1,6 @@
 // The natives of com.korvi.morvik.bridge.NativeChecks, which holds the expectations.
 
-#include "testing/BridgeTest.h"
+#include "testing/java/BridgeTest.h"
 
 namespace morvik::jni {
 namespace {
@@ -68,7 +68,7 @@ JNIEXPORT jint JNICALL Java_com_korvi_morvik_bridge_NativeChecks_removeReference
 JNIEXPORT void JNICALL Java_com_korvi_morvik_bridge_NativeChecks_throwAround(JNIEnv* env, jclass, jobject recorder) {
     NativeCall call(env);
     const auto inner = checksClass.CallStatic<String>("catchInner", Object<recorderClass>(recorder));
-    Throw(illegalStateException, Format("outer, after %s", inner));
+    Throw(kIllegalStateException, Format("outer, after %s", inner));
     GarbageCollect();  // Java may still be called
 }
 }

@@ -96,6 +96,18 @@ void MaterialBlock::SetEnabledFlags(std::byte* config) const {
     }
 }
 
+void MaterialBlock::ClearEnabledFlags(std::byte* config) const {
+    std::vector<const MaterialBlock*> reached = {this};
+    for (size_t next = 0; next < reached.size(); ++next) {
+        reached[next]->GetConfig(config).enabled = false;
+        for (const MaterialInput* input : reached[next]->m_inputs) {
+            if (std::ranges::count(reached, input->GetPeerParent()) == 0) {
+                reached.push_back(input->GetPeerParent());
+            }
+        }
+    }
+}
+
 void MaterialBlock::BlockConfigChanged(std::byte* instance) const {
     Ref<MaterialConfig>& selected = GetOwner(instance).m_config;
     if (selected && GetConfig(selected->GetBytes()).enabled) {

@@ -1,8 +1,8 @@
 #include "material/blocks/BlockCatalog.h"
 
 #include "material/graph/MaterialBlockExpression.h"
-#include "testing/Content.h"
-#include "testing/ToolEngine.h"
+#include "testing/engine/Content.h"
+#include "testing/engine/ToolEngine.h"
 
 #include <gtest/gtest.h>
 

@@ -4,10 +4,10 @@
 #include "graphics/TextureLibrary.h"
 #include "material/MaterialLibrary.h"
 #include "testing/CapturedTraces.h"
-#include "testing/Content.h"
-#include "testing/Materials.h"
-#include "testing/TestHost.h"
-#include "testing/ToolEngine.h"
+#include "testing/engine/Content.h"
+#include "testing/engine/Materials.h"
+#include "testing/engine/TestHost.h"
+#include "testing/engine/ToolEngine.h"
 
 #include <gtest/gtest.h>
 

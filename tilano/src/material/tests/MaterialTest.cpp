@@ -3,9 +3,9 @@
 #include "content/LibraryManager.h"
 #include "material/MaterialLibrary.h"
 #include "testing/CapturedTraces.h"
-#include "testing/Content.h"
-#include "testing/Materials.h"
-#include "testing/ToolEngine.h"
+#include "testing/engine/Content.h"
+#include "testing/engine/Materials.h"
+#include "testing/engine/ToolEngine.h"
 
 #include <gtest/gtest.h>
 

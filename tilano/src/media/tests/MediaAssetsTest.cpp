@@ -5,11 +5,11 @@
 #include "media/Sound.h"
 #include "media/tests/Fakes.h"
 #include "testing/CapturedTraces.h"
-#include "testing/Content.h"
-#include "testing/SceneFiles.h"
-#include "testing/Stage.h"
-#include "testing/TestHost.h"
-#include "testing/ToolEngine.h"
+#include "testing/engine/Content.h"
+#include "testing/engine/SceneFiles.h"
+#include "testing/engine/Stage.h"
+#include "testing/engine/TestHost.h"
+#include "testing/engine/ToolEngine.h"
 
 #include <gtest/gtest.h>
 

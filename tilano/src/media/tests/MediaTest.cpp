@@ -1,7 +1,7 @@
 #include "media/Media.h"
 
 #include "testing/CapturedTraces.h"
-#include "testing/Stage.h"
+#include "testing/engine/Stage.h"
 
 #include <gtest/gtest.h>
 

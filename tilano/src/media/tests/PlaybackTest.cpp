@@ -7,14 +7,14 @@
 #include "media/MediaFrameCapture.h"
 #include "media/tests/Fakes.h"
 #include "scene/Timeline.h"
-#include "testing/BridgeTest.h"
 #include "testing/CapturedTraces.h"
-#include "testing/Clips.h"
-#include "testing/Content.h"
-#include "testing/GraphicsEngine.h"
-#include "testing/JavaPackage.h"
 #include "testing/LogCapture.h"
-#include "testing/SceneFiles.h"
+#include "testing/engine/Clips.h"
+#include "testing/engine/Content.h"
+#include "testing/engine/GraphicsEngine.h"
+#include "testing/engine/SceneFiles.h"
+#include "testing/java/BridgeTest.h"
+#include "testing/java/JavaPackage.h"
 
 #include <gmock/gmock.h>
 

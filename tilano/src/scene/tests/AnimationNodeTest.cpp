@@ -1,7 +1,7 @@
 #include "scene/AnimationNode.h"
 
 #include "core/statistics/Statistics.h"
-#include "testing/Stage.h"
+#include "testing/engine/Stage.h"
 
 #include <gtest/gtest.h>
 

@@ -1,6 +1,6 @@
 #include "gl2/scene/CameraGL2.h"
 
-#include "testing/Stage.h"
+#include "testing/engine/Stage.h"
 
 #include <gtest/gtest.h>
 

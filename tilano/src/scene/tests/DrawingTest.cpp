@@ -1,4 +1,4 @@
-#include "testing/Stage.h"
+#include "testing/engine/Stage.h"
 
 #include <gtest/gtest.h>
 

@@ -1,8 +1,8 @@
 #include "scene/Dirty.h"
 #include "scene/FrameCounter.h"
 
-#include "testing/TestHost.h"
-#include "testing/ToolEngine.h"
+#include "testing/engine/TestHost.h"
+#include "testing/engine/ToolEngine.h"
 
 #include <gtest/gtest.h>
 

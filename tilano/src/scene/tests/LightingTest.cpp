@@ -1,11 +1,11 @@
-#include "scene/AmbientLight.h"
-#include "scene/ParallelLight.h"
+#include "scene/lights/AmbientLight.h"
+#include "scene/lights/ParallelLight.h"
 
 #include "graphics/Texture.h"
 #include "material/blocks/SelectorBlocks.h"
 #include "testing/CapturedTraces.h"
-#include "testing/Stage.h"
-#include "testing/ToolEngine.h"
+#include "testing/engine/Stage.h"
+#include "testing/engine/ToolEngine.h"
 
 #include <gtest/gtest.h>
 

@@ -1,5 +1,5 @@
-#include "testing/Content.h"
-#include "testing/Stage.h"
+#include "testing/engine/Content.h"
+#include "testing/engine/Stage.h"
 
 #include <gtest/gtest.h>
 

@@ -5,9 +5,9 @@
 #include "scene/properties/PropertyOverrideCollection.h"
 
 #include "core/io/MemoryStream.h"
-#include "testing/Content.h"
-#include "testing/Stage.h"
-#include "testing/ToolEngine.h"
+#include "testing/engine/Content.h"
+#include "testing/engine/Stage.h"
+#include "testing/engine/ToolEngine.h"
 
 #include <gtest/gtest.h>
 

@@ -1,4 +1,5 @@
 #include "scene/AnimationPlayState.h"
+#include "scene/Dirty.h"
 #include "scene/PlaybackRange.h"
 
 #include "core/memory/Ref.h"
@@ -110,6 +111,15 @@ TEST_F(AnimationPlayStateTest, advancesOnceAFrameAndReportsItsEndAFrameLater) {
     EXPECT_EQ(state->GetPercentage(), 0.25f);
     Frames(4);
     EXPECT_EQ(events, "....c..");
+}
+
+TEST_F(AnimationPlayStateTest, aPlayThatMovesNothingAsksForTheFrameThatReportsItsEnd) {
+    state->PlayRange(1, 0, 0, 1, AnimationPlayMode::Once);
+    Dirty::ClearDirty();
+    Frames(1);
+    EXPECT_TRUE(Dirty::IsDirty());
+    Frames(1);
+    EXPECT_EQ(events, ".c.");
 }
 
 TEST_F(AnimationPlayStateTest, aSharedDelayTakesItsTimeAndEndsOnce) {

@@ -2,7 +2,7 @@
 #include "scene/properties/PrimitiveProperty.h"
 #include "scene/properties/PropertyList.h"
 
-#include "testing/Content.h"
+#include "testing/engine/Content.h"
 
 #include <gtest/gtest.h>
 

@@ -1,6 +1,6 @@
 #include "scene/properties/SampleController.h"
 
-#include "testing/Content.h"
+#include "testing/engine/Content.h"
 
 #include <gtest/gtest.h>
 

@@ -3,14 +3,16 @@
 #include "scene/Null.h"
 
 #include "core/callables/ScopeExit.h"
-#include "testing/Content.h"
 #include "testing/DeviceRoot.h"
-#include "testing/SceneFiles.h"
-#include "testing/Stage.h"
-#include "testing/TestHost.h"
-#include "testing/ToolEngine.h"
+#include "testing/engine/Content.h"
+#include "testing/engine/SceneFiles.h"
+#include "testing/engine/Stage.h"
+#include "testing/engine/TestHost.h"
+#include "testing/engine/ToolEngine.h"
 
 #include <gtest/gtest.h>
+
+#include <thread>
 
 namespace morvik::tilano {
 namespace {
@@ -155,6 +157,19 @@ TEST_F(TimelineFileTest, aLinkedSceneTakesThePlaceOfItsLink) {
     EXPECT_EQ(stage.Draw(), "back linked front");
     EXPECT_EQ(FindNode<Box>(stage.root, u"linked")->GetWorldMatrix().GetTranslation().x, 7);
     EXPECT_FALSE(FindNode<LinkNode>(stage.root, u"link"));
+}
+
+TEST_F(TimelineFileTest, aLinkAndTheAttachmentsOfOtherThreadsDoNotDisturbEachOther) {
+    WriteLinkedScene();
+    AddLink(u"intro/scene");
+    const auto file = Saved();
+
+    const Ref<Timeline> onScreen = MakeRef<Timeline>();
+    const function<void(Node*)> attachElsewhere = [&](Node*) { std::jthread([&] { Add<Box>(*onScreen); }); };
+    Node::EndNodeSerialization().connect(attachElsewhere);
+    const ScopeExit disconnect([&] { Node::EndNodeSerialization().disconnect(attachElsewhere); });
+    ASSERT_TRUE(stage.root->Load(*file));
+    EXPECT_TRUE(FindNode<Box>(stage.root, u"linked"));
 }
 
 TEST_F(TimelineFileTest, aLinkStaysWhenItsFileIsMissingOrTheHostWantsItTo) {

@@ -1,27 +1,14 @@
 #include "graphics/FramebufferManager.h"
 #include "graphics/Texture.h"
 #include "testing/CapturedTraces.h"
-#include "testing/Stage.h"
-#include "testing/ToolEngine.h"
+#include "testing/SizeOnlyFramebuffer.h"
+#include "testing/engine/Stage.h"
+#include "testing/engine/ToolEngine.h"
 
 #include <gtest/gtest.h>
 
 namespace morvik::tilano {
 namespace {
-
-// Has a size, unless that is empty, and no pixels.
-struct SizeOnlyFramebuffer : Framebuffer {
-    bool Create(const InitParams& params) override {
-        m_params = params;
-        return params.width > 0;
-    }
-    void Destroy() override {}
-    void Bind(GraphicsDevice&, unsigned) override {}
-    void Unbind(GraphicsDevice&) override {}
-    unsigned GetMipmapSize() const override { return 1; }
-    Texture* GetColorTexture(unsigned) const override { return nullptr; }
-    Texture* GetDepthTexture() const override { return nullptr; }
-};
 
 struct Freezable : Timeline {
     using Timeline::SetFreezeFrameTaken;
@@ -30,7 +17,7 @@ struct Freezable : Timeline {
 // A clip with a box whose x is the frame of its last update.
 struct TimelineOffScreenTest : testing::Test, test::ToolEngine, test::Stage {
     TimelineOffScreenTest() {
-        ClassFactory::Instance().AddType<SizeOnlyFramebuffer>(u"Framebuffer");
+        ClassFactory::Instance().AddType<test::SizeOnlyFramebuffer>(u"Framebuffer");
         clip->InFrame = 0;
         clip->TimelineInFrame = 0;
         clip->Dimensions = {200, 100};

@@ -1,6 +1,6 @@
 #include "scene/Dirty.h"
 
-#include "testing/Stage.h"
+#include "testing/engine/Stage.h"
 
 #include <gtest/gtest.h>
 

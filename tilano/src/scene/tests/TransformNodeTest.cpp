@@ -1,10 +1,10 @@
 #include "scene/AnimationNode.h"
 #include "scene/Null.h"
 
-#include "testing/Content.h"
-#include "testing/Stage.h"
-#include "testing/TestHost.h"
-#include "testing/ToolEngine.h"
+#include "testing/engine/Content.h"
+#include "testing/engine/Stage.h"
+#include "testing/engine/TestHost.h"
+#include "testing/engine/ToolEngine.h"
 
 #include <gtest/gtest.h>
 

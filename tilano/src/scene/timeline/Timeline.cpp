@@ -3,6 +3,7 @@
 #include "scene/Dirty.h"
 #include "scene/PlaybackRange.h"
 #include "scene/SceneStatistics.h"
+#include "scene/timeline/TimelineDeformer.h"
 
 #include "graphics/Framebuffer.h"
 

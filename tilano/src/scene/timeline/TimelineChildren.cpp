@@ -1,6 +1,7 @@
 #include "scene/Timeline.h"
 
 #include "scene/Dirty.h"
+#include "scene/timeline/TimelineDeformer.h"
 
 #include "graphics/GraphicsDevice.h"
 
@@ -114,6 +115,9 @@ Ref<Node> Timeline::CloneRecursive() const {
         clone->Attach(child->CloneRecursive());
     }
     clone->EndNodeUpdate();
+    if (Deformable.Value()) {
+        clone->DeformableLoad();
+    }
     return clone;
 }
 
@@ -137,7 +141,7 @@ void Timeline::BuildUpdateTree() {
 
     m_updateEntries.reserve(GetChildren().size());
     for (const Ref<Node>& child : GetChildren()) {
-        child->SetIsLayerParent(false);
+        child->SetIsLayerParent(m_deformer && m_deformer->Watches(*child));
         m_updateEntries.push_back({child});
         if (!m_camera) {
             m_camera = tilano_cast<Camera>(child);

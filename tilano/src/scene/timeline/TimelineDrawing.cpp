@@ -1,7 +1,7 @@
 #include "scene/Timeline.h"
 
-#include "scene/AmbientLight.h"
-#include "scene/ParallelLight.h"
+#include "scene/lights/AmbientLight.h"
+#include "scene/lights/ParallelLight.h"
 
 #include "graphics/GraphicsDevice.h"
 

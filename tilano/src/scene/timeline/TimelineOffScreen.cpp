@@ -11,7 +11,7 @@
 #include <algorithm>
 #include <utility>
 
-// Freezing and snapshots. A timeline only queues the work; the device does it when the frame has been drawn.
+// Freezing and snapshots. A timeline only queues the work; the device does it after the next update.
 namespace morvik::tilano {
 
 namespace {
@@ -27,6 +27,17 @@ PendingWork& Pending() {
     static PendingWork& it = *new PendingWork;
     return it;
 }
+
+// A snapshot draws the children of frozen timelines, which may have been left behind since.
+class FrozenTimelineUpdater final : public NodeVisitor {
+public:
+    using NodeVisitor::Apply;
+    void Apply(Timeline* timeline) override {
+        if (timeline->IsFreezeFrameTaken()) {
+            timeline->ForceUpdate();
+        }
+    }
+};
 
 }
 
@@ -125,6 +136,8 @@ void Timeline::AddPendingSnapshotTimeline(const Ref<Timeline>& timeline, const S
                                           const RectangleI& rectangle, RealFloat scale, ReadPixelsMode mode) {
     if (timeline && Pending().snapshots.push_back({timeline, callback, rectangle, scale, mode})) {
         ++timeline->m_pendingSnapshots;
+        FrozenTimelineUpdater updater;
+        timeline->Accept(updater);
     }
 }
 

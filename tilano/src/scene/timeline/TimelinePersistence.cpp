@@ -23,10 +23,22 @@ Ref<Node> ReuseLinkedTimeline(const Ref<Node>& node, const List<Ref<Timeline>>& 
     return node;
 }
 
+// A link is told directly, and not through Node::NodeAttached: that event is shared by all threads, which would have
+// to wait for its lock while the linked file loads.
+void AttachLoaded(Timeline& parent, const Ref<Node>& child) {
+    parent.Attach(child);
+    if (const Ref<LinkNode> link = tilano_cast<LinkNode>(child)) {
+        link->OnNodeAttached();
+    }
+}
+
 }
 
 bool Timeline::Load(Deserializer& in) {
-    if (!TransformNode::Load(in) || !LoadChildren(in, [&](const Ref<Node>& child) { Attach(child); })) {
+    if (!TransformNode::Load(in) || !LoadChildren(in, [&](const Ref<Node>& child) { AttachLoaded(*this, child); })) {
+        return false;
+    }
+    if (Deformable.Value() && !DeformableLoad()) {
         return false;
     }
     EndNodeSerialization()(this);
@@ -67,7 +79,7 @@ bool Timeline::Reload(Deserializer& in, Node* parent, const List<Ref<Timeline>>&
     bool allLoaded = true;
     const auto take = [&](const Ref<Node>& child) {
         if (child) {
-            Attach(ReuseLinkedTimeline(child, existing));
+            AttachLoaded(*this, ReuseLinkedTimeline(child, existing));
         } else {
             Debug::Trace(TraceLevel::Error, "Fail to load a Node!\n");
             allLoaded = false;

@@ -1,8 +1,8 @@
 #include "settings/FileMonitorItem.h"
 #include "testing/LogCapture.h"
 #include "testing/TemporaryFolder.h"
-#include "testing/TestHost.h"
-#include "testing/ToolEngine.h"
+#include "testing/engine/TestHost.h"
+#include "testing/engine/ToolEngine.h"
 
 #include <gtest/gtest.h>
 

@@ -2,10 +2,10 @@
 
 #include "settings/PropertyManager.h"
 #include "testing/CapturedTraces.h"
-#include "testing/SceneFiles.h"
-#include "testing/SettingsFile.h"
 #include "testing/TemporaryFolder.h"
-#include "testing/ToolEngine.h"
+#include "testing/engine/SceneFiles.h"
+#include "testing/engine/SettingsFile.h"
+#include "testing/engine/ToolEngine.h"
 
 #include <gtest/gtest.h>
 

@@ -1,16 +1,19 @@
+#include "jni/JObject.h"
 #include "settings/PropertyManager.h"
 #include "settings/StyleSelector.h"
 #include "sys/system_properties.h"
 #include "testing/DeviceRoot.h"
-#include "testing/JavaPackage.h"
-#include "testing/Jvm.h"
-#include "testing/SettingsFile.h"
-#include "testing/ToolEngine.h"
+#include "testing/engine/SettingsFile.h"
+#include "testing/engine/ToolEngine.h"
+#include "testing/java/JavaPackage.h"
+#include "testing/java/Jvm.h"
 
 namespace morvik::tilano {
 namespace {
 
 using test::SettingsFile;
+
+constexpr jni::StaticClass<"com/korvi/testing/BrokenContext"> kBrokenContext;
 
 std::string SheetWith(const std::string& styleName) {
     return "<resources><style name='" + styleName + "'/></resources>";
@@ -42,6 +45,18 @@ TEST_F(PackageSettingsTest, theOwnFileComesBeforeThePackageAndThatBeforeTheSyste
     WriteSystemAsset("xml/FxProps.xml", SettingsFile::Document("<A>3</A><B>3</B><C>3</C>"));
     manager->SetJavaContext(package.context);
     EXPECT_EQ(values(), (std::array{1, 2, 3}));
+}
+
+TEST_F(PackageSettingsTest, aPackageWhoseLookupThrowsIsPassedOver) {
+    package.Write("xml/FxProps.xml", SettingsFile::Document("<A>2</A>"));
+    WriteSystemAsset("xml/FxProps.xml", SettingsFile::Document("<A>3</A>"));
+    const test::ToolEngine engine;
+    const auto manager = PropertyManager::GetPropertyManager();
+    const ContextObject context = kBrokenContext.NewInstance(String(package.Path().string()));
+
+    manager->SetJavaContext(context);
+
+    EXPECT_EQ(manager->GetProperty(u"A", 0), 3);
 }
 
 TEST_F(PackageSettingsTest, theSystemSheetLoadsOnceItIsAllowedAndThere) {

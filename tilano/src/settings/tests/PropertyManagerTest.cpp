@@ -1,9 +1,9 @@
 #include "settings/PropertyManager.h"
 
 #include "settings/PropertySourceXml.h"
-#include "testing/SettingsFile.h"
-#include "testing/TestHost.h"
-#include "testing/ToolEngine.h"
+#include "testing/engine/SettingsFile.h"
+#include "testing/engine/TestHost.h"
+#include "testing/engine/ToolEngine.h"
 
 #include <gtest/gtest.h>
 

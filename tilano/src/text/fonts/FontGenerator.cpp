@@ -22,6 +22,12 @@ constexpr int kPixelFractionBits = 6;
 constexpr int kPixel = 1 << kPixelFractionBits;
 constexpr RealFloat kScaleOne = 1 << 16;
 
+// Content and applications may ask for any size, and a glyph is kept three times before it is drawn.
+bool FitsATexture(const FT_Glyph_Metrics& glyph) {
+    constexpr FT_Pos kLongestSide = 4096;
+    return std::max(glyph.width, glyph.height) <= kLongestSide * kPixel;
+}
+
 struct Registry {
     Mutex lock;
     const Ref<FreeTypeLibraryScope> library = MakeRef<FreeTypeLibraryScope>();
@@ -191,7 +197,8 @@ bool FontGenerator::GenerateGlyph(GlyphIndex index, uint32_t size, std::optional
         TraceLoadFailure(index, size, error);
         return false;
     }
-    FT_Error error = FT_Render_Glyph(face->glyph, FT_RENDER_MODE_NORMAL);
+    const bool fits = FitsATexture(face->glyph->metrics);
+    FT_Error error = fits ? FT_Render_Glyph(face->glyph, FT_RENDER_MODE_NORMAL) : FT_Err_Raster_Overflow;
     if (!error && face->glyph->bitmap.pixel_mode != FT_PIXEL_MODE_GRAY) {
         error = FT_Err_Invalid_Glyph_Format;
     }

@@ -117,12 +117,10 @@ SizeF Text::GetBounds() const {
 
 AABB Text::GetAABounds(const Matrix4& world) const {
     const auto [left, top, right, bottom] = m_renderRect;
-    const Vector3 first = world * Vector3{left, top, 0};
-    AABB box{first, first};
-    for (const Vector3& corner : {Vector3{right, top, 0}, Vector3{left, bottom, 0}, Vector3{right, bottom, 0}}) {
-        const Vector3 point = world * corner;
-        box.min = {std::min(box.min.x, point.x), std::min(box.min.y, point.y), std::min(box.min.z, point.z)};
-        box.max = {std::max(box.max.x, point.x), std::max(box.max.y, point.y), std::max(box.max.z, point.z)};
+    AABB box = AABB::AroundNothing();
+    for (const RealFloat x : {left, right}) {
+        box.Include(world * Vector3{x, top, 0});
+        box.Include(world * Vector3{x, bottom, 0});
     }
     return box;
 }
@@ -134,6 +132,7 @@ void Text::Update(GraphicsDevice& device, RealFloat dt, RealFloat time, bool syn
     if (m_background) {
         PlaceBackground();
         m_background->Update(device, dt, time, synchronous);
+        m_backgroundLives = m_background->InDuration(time);
     }
 }
 
@@ -162,9 +161,7 @@ void Text::InternalSelect(GraphicsDevice& device) {
 }
 
 void Text::DrawSetup(GraphicsDevice& device) {
-    if (m_background && m_background->RenderEnabled()) {
-        m_background->DrawSetup(device);
-    }
+    SetUpBackground(device);
     RenderableNode::DrawSetup(device);
 }
 

@@ -62,4 +62,17 @@ void Text::PlaceBackground() {
     }
 }
 
+// It is nobody's child, and so does not learn that a snapshot or a freeze frame ignores culling and outer opacity.
+void Text::SetUpBackground(GraphicsDevice& device) {
+    auto* background = tilano_cast<TransformNode>(m_background.get());
+    if (!background || !m_backgroundLives) {
+        return;
+    }
+    background->MergeOpacity(GetParent() ? GetParent()->GetOpacity() : 1);
+    background->AdjustRenderFlag(/*force=*/false, /*culling=*/false);
+    if (background->RenderEnabled()) {
+        background->DrawSetup(device);
+    }
+}
+
 }

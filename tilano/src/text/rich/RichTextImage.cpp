@@ -19,7 +19,10 @@ std::optional<uint32_t> HashPixels(const Texture* texture) {
 }
 
 RichTextImage::RichTextImage(const Ref<Texture>& texture, RichTextImageVerticalAlignment::Enum alignment)
-    : m_texture(texture), m_alignment(alignment), m_hashCode(HashPixels(texture)) {}
+    : m_texture(texture),
+      m_original(texture ? texture->Clone() : nullptr),
+      m_alignment(alignment),
+      m_hashCode(HashPixels(texture)) {}
 
 String RichTextImage::ToXML() const {
     return u"<image/>";

@@ -3,9 +3,9 @@
 #include "platform/FontPath.h"
 #include "testing/CapturedTraces.h"
 #include "testing/DeviceRoot.h"
-#include "testing/SceneFiles.h"
-#include "testing/Texts.h"
-#include "testing/ToolEngine.h"
+#include "testing/engine/SceneFiles.h"
+#include "testing/engine/Texts.h"
+#include "testing/engine/ToolEngine.h"
 #include "text/fallback/FontFallback.h"
 #include "text/fallback/FontFallbackRules.h"
 #include "text/fallback/ParseFamilySetRecords.h"
@@ -77,6 +77,16 @@ TEST_F(Fonts, aGlyphThatTheFaceLacksIsTraced) {
     const CapturedTraces traces;
     EXPECT_FALSE(FindFont(20)->GetGlyph(60'000));
     EXPECT_TRUE(traces.Contains(TraceLevel::Error, "Unable to generate outline glyph index: 60000"));
+}
+
+TEST_F(Fonts, aGlyphThatNoTextureWouldHoldIsNotRendered) {
+    const CapturedTraces traces;
+    for (const int height : {3000, 10'000, INT_MAX}) {
+        List<const Glyph*> glyphs;
+        FindFont(height)->GetGlyphs(u"W", glyphs);
+        EXPECT_EQ(glyphs.front() != nullptr, height == 3000) << height;
+    }
+    EXPECT_TRUE(traces.Contains(TraceLevel::Error, "Unable to render glyph index"));
 }
 
 TEST_F(Fonts, idsTellTheAttributes) {

@@ -1,7 +1,7 @@
 #include "content/LibraryManager.h"
-#include "testing/Sprites.h"
-#include "testing/Texts.h"
-#include "testing/ToolEngine.h"
+#include "testing/engine/Sprites.h"
+#include "testing/engine/Texts.h"
+#include "testing/engine/ToolEngine.h"
 #include "text/glyphs/GlyphCache.h"
 #include "text/glyphs/ImageGlyph.h"
 

@@ -2,35 +2,21 @@
 
 #include "content/Loading.h"
 #include "testing/CapturedTraces.h"
-#include "testing/SceneFiles.h"
-#include "testing/SettingsFile.h"
+#include "testing/ProcessCounts.h"
 #include "testing/TemporaryFolder.h"
-#include "testing/TestHost.h"
-#include "testing/ToolEngine.h"
+#include "testing/engine/SceneFiles.h"
+#include "testing/engine/SettingsFile.h"
+#include "testing/engine/TestHost.h"
+#include "testing/engine/ToolEngine.h"
 
 #include <gtest/gtest.h>
 #include <malloc.h>
-
-#include <thread>
 
 namespace morvik::tilano {
 namespace {
 
 using namespace std::chrono_literals;
 using Clock = std::chrono::steady_clock;
-
-ptrdiff_t CountEntries(const char* folder) {
-    return std::ranges::distance(std::filesystem::directory_iterator(folder));
-}
-
-// The kernel may list a thread for a moment after it was joined.
-bool ThreadsComeDownTo(ptrdiff_t count) {
-    const auto deadline = Clock::now() + 10s;
-    while (CountEntries("/proc/self/task") > count && Clock::now() < deadline) {
-        std::this_thread::yield();
-    }
-    return CountEntries("/proc/self/task") <= count;
-}
 
 // Lives as a host does: starts with the settings file watched, loads, and stops while the watch is still active.
 void StartLoadAndStop(const String& scenePath) {
@@ -64,13 +50,13 @@ TEST(Engine, fiftyRestartsLeaveNoThreadDescriptorOrMemoryBehind) {
         ASSERT_TRUE(SaveTimeline(path, test::MakeSmallScene()));
     }
     Restart(2, path);  // makes what lives as long as the process
-    const ptrdiff_t threads = CountEntries("/proc/self/task");
-    const ptrdiff_t descriptors = CountEntries("/proc/self/fd");
+    const ptrdiff_t threads = test::CountThreads();
+    const ptrdiff_t descriptors = test::CountDescriptors();
     const size_t bytes = mallinfo2().uordblks;
 
     Restart(50, path);
-    EXPECT_TRUE(ThreadsComeDownTo(threads));
-    EXPECT_EQ(CountEntries("/proc/self/fd"), descriptors);
+    EXPECT_TRUE(test::ThreadsComeDownTo(threads));
+    EXPECT_EQ(test::CountDescriptors(), descriptors);
     constexpr size_t kAllocatorNoise = 4096;  // smaller leaks are the address sanitiser's to find
     EXPECT_LE(mallinfo2().uordblks, bytes + kAllocatorNoise);
 }

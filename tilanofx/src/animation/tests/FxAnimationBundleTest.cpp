@@ -1,9 +1,9 @@
 #include "animation/FxAnimationBundle.h"
 
 #include "animation/FxTimelineAnimation.h"
-#include "testing/AnimationLog.h"
 #include "testing/CapturedTraces.h"
-#include "testing/ControlScenes.h"
+#include "testing/fx/AnimationLog.h"
+#include "testing/fx/ControlScenes.h"
 
 namespace morvik::fx {
 namespace {

@@ -3,9 +3,9 @@
 #include "controls/FxSceneContainer.h"
 #include "host/FxHost.h"
 #include "scene/properties/Keyframes.h"
-#include "testing/AnimationLog.h"
 #include "testing/CapturedTraces.h"
-#include "testing/ControlScenes.h"
+#include "testing/fx/AnimationLog.h"
+#include "testing/fx/ControlScenes.h"
 
 #include <thread>
 

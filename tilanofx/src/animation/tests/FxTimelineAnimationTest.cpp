@@ -1,7 +1,7 @@
 #include "animation/FxTimelineAnimation.h"
 
-#include "testing/AnimationLog.h"
-#include "testing/ControlScenes.h"
+#include "testing/fx/AnimationLog.h"
+#include "testing/fx/ControlScenes.h"
 
 namespace morvik::fx {
 namespace {

@@ -2,10 +2,12 @@
 
 #include "host/FxHost.h"
 #include "image/FxImageManager.h"
+#include "scene/FindNode.h"
 #include "testing/CapturedTraces.h"
-#include "testing/ControlScenes.h"
-#include "testing/Sprites.h"
 #include "testing/TestWindow.h"
+#include "testing/engine/Sprites.h"
+#include "testing/fx/ControlScenes.h"
+#include "testing/java/Bitmaps.h"
 
 #include <gmock/gmock.h>
 
@@ -135,6 +137,31 @@ TEST_F(DynamicImageStates, missingMarkersBlockNoThread) {
     host.Settle();
     EXPECT_EQ(control->GetState(), State::LoadingBegun);
     EXPECT_EQ(traces.Count("Play invalid marker 'unloaded_to_loading'"), 200);
+}
+
+// Only Java can read a photo.
+using DynamicImagePreview = DrawingJvmTest;
+
+TEST_F(DynamicImagePreview, showsItsPhotoOnlyInPreviewMode) {
+    SceneFolder files;
+    const String photo = files.PathOf("photo.jpg");
+    WritePhoto(photo.ToStdString(), 16, 8, 1);
+    const Ref<Timeline> root = AddTimeline(nullptr, u"Root");
+    const Ref<Timeline> timeline = AddControl<FxDynamicImage>(root, u"Image", {{u"Image Stub Name", u"Stub"}});
+    AddSprite(*timeline, {8, 8, 32, 32}, Plain(2, 2, kBlue))->Name = u"Stub";
+    const Ref<FxScene> scene = files.Load(*root);
+    const auto control = scene->GetDescendant<FxDynamicImage>(u"Image");
+    const auto shownAfterPreview = [&] {
+        CallAndWait(Rule::HostLock, [&] { control->SetPreviewState({{FxDynamicImage::kPreviewImage, photo}}); });
+        return CallAndWait(Rule::Timeline, [&] {
+            return FindNode<Sprite>(control->GetNode(), u"Stub")->GetTexture()->GetDimensions();
+        });
+    };
+
+    EXPECT_EQ(shownAfterPreview(), (SizeI{2, 2}));
+    host->AddHostMode(HOST_MODE_PREVIEW);
+    EXPECT_EQ(shownAfterPreview(), (SizeI{16, 8}));
+    EXPECT_EQ(control->GetState(), State::Loaded);
 }
 
 // ---- Attributes

@@ -2,7 +2,7 @@
 
 #include "host/FxHost.h"
 #include "testing/CapturedTraces.h"
-#include "testing/ControlScenes.h"
+#include "testing/fx/ControlScenes.h"
 
 namespace morvik::fx::controls {
 namespace {
@@ -58,6 +58,29 @@ TEST_F(SceneContainer, showsOneSceneAtATimeInItsMiddle) {
     second->DestroyScene();
     EXPECT_FALSE(left->GetScene());
     EXPECT_TRUE(IsLoose(*second));
+}
+
+TEST_F(SceneContainer, anUnloadedGuestLeavesNoNodeBehind) {
+    ShowWith();
+    const Ref<FxScene> guest = NewGuest();
+    left->SetScene(guest);
+
+    guest->Unload();
+    guest->DestroyScene();
+
+    EXPECT_TRUE(left->GetNode()->GetChildren().empty());
+}
+
+TEST_F(SceneContainer, aGuestThatIsMovedIntoItselfStaysWhereItIs) {
+    ShowWith();
+    AddControl<FxSceneContainer>(guestRoot, u"Inner");
+    const Ref<FxScene> guest = NewGuest();
+    left->SetScene(guest);
+
+    left->MoveScene(guest);
+    left->MoveScene(guest->GetDescendant(u"Inner"));
+
+    EXPECT_TRUE(Hosts(*left, *guest));
 }
 
 TEST_F(SceneContainer, aGuestPlaysAndGoesOnPlayingWhenItMoves) {

@@ -4,8 +4,8 @@
 #include "controls/FxVideoTexture.h"
 
 #include "scene/properties/Keyframes.h"
-#include "testing/ControlScenes.h"
-#include "testing/Sprites.h"
+#include "testing/engine/Sprites.h"
+#include "testing/fx/ControlScenes.h"
 
 namespace morvik::fx::controls {
 namespace {

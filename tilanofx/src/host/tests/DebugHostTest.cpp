@@ -1,7 +1,7 @@
 #include "host/tests/ProbeView.h"
 #include "scene/Timeline.h"
 #include "testing/CapturedTraces.h"
-#include "testing/RunningHost.h"
+#include "testing/fx/RunningHost.h"
 #include "view/FxScene.h"
 
 #include <dlfcn.h>

@@ -6,7 +6,7 @@
 #include "scene/FrameCounter.h"
 #include "scene/Timeline.h"
 #include "testing/CapturedTraces.h"
-#include "testing/RunningHost.h"
+#include "testing/fx/RunningHost.h"
 
 #include <gmock/gmock.h>
 

@@ -1,8 +1,8 @@
 #include "core/threads/Platform.h"
-#include "host/NativeWeakIdTable.h"
+#include "host/ids/NativeWeakIdTable.h"
 #include "host/tests/ProbeView.h"
 #include "testing/CapturedTraces.h"
-#include "testing/RunningHost.h"
+#include "testing/fx/RunningHost.h"
 
 namespace morvik::fx {
 namespace {

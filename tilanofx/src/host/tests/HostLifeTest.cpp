@@ -2,8 +2,10 @@
 #include "host/tests/ProbeView.h"
 #include "scene/Dirty.h"
 #include "testing/CapturedTraces.h"
-#include "testing/RunningHost.h"
-#include "testing/SettingsFile.h"
+#include "testing/ProcessCounts.h"
+#include "testing/engine/SettingsFile.h"
+#include "testing/fx/ControlScenes.h"
+#include "testing/fx/RunningHost.h"
 
 #include <gmock/gmock.h>
 
@@ -13,10 +15,6 @@ namespace {
 using namespace tilano;
 using test::RunningHost;
 
-ptrdiff_t CountEntries(const char* folder) {
-    return std::distance(std::filesystem::directory_iterator(folder), {});
-}
-
 TEST(HostLife, leavesNoThreadOrDescriptorBehind) {
     const test::SettingsFile watched(test::SettingsFile::kMonitored);
     const auto live = [] {
@@ -25,16 +23,16 @@ TEST(HostLife, leavesNoThreadOrDescriptorBehind) {
         FxHost::Shutdown();
     };
     live();
-    const auto threads = CountEntries("/proc/self/task");
-    const auto descriptors = CountEntries("/proc/self/fd");
+    const auto threads = test::CountThreads();
+    const auto descriptors = test::CountDescriptors();
 
     for (int life = 0; life < 50; ++life) {
         live();
     }
 
     EXPECT_FALSE(FxHost::Instance().IsInitialized());
-    EXPECT_LE(CountEntries("/proc/self/task"), threads + 1) << "the kernel may still list the one joined last";
-    EXPECT_EQ(CountEntries("/proc/self/fd"), descriptors);
+    EXPECT_TRUE(test::ThreadsComeDownTo(threads));
+    EXPECT_EQ(test::CountDescriptors(), descriptors);
 }
 
 TEST(HostLife, aGoodRunWarnsOnlyThatAViewHasNoContextYet) {
@@ -75,6 +73,22 @@ TEST(HostLife, aThreadThatShutdownWaitsForStillGetsTheHost) {
 
     host->m_onViewRemoved.clear();
     EXPECT_FALSE(host->IsInitialized());
+}
+
+TEST(HostLife, aSceneIsReadAheadWhileAnotherThreadStopsTheHost) {
+    RunningHost host;
+    test::SceneFolder files;
+    const Ref<Timeline> root = test::AddTimeline(nullptr, u"Root");
+    for (int child = 0; child < 50; ++child) {
+        test::AddTimeline(root, u"Child");
+    }
+    const String path = files.Save(*root);
+
+    for (int round = 0; round < 20; ++round) {
+        FxHost::GetHost();
+        const std::jthread stopper(&FxHost::Shutdown);
+        ASSERT_TRUE(SceneLoader::CreateInstance(path)->PreLoad());
+    }
 }
 
 TEST(HostLife, viewsComeAndGoFromManyThreadsWhileFramesAreDrawn) {

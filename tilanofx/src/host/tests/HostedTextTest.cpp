@@ -1,24 +1,25 @@
 #include "host/FxHost.h"
-#include "testing/ControlScenes.h"
 #include "testing/TestWindow.h"
-#include "testing/Texts.h"
-#include "text/TextLayoutWorker.h"
+#include "testing/engine/Texts.h"
+#include "testing/fx/ControlScenes.h"
 
 namespace morvik::fx {
 namespace {
 
 constexpr uint32_t kWhite = 0xffffffff;
 
-TEST(HostedText, showsInTheFrameAfterItsLayoutAndAgainAfterATrim) {
+TEST(HostedText, showsInTheNextStepHoweverSlowItsLayoutAndAgainAfterATrim) {
     const test::RunningHost host(test::RunningHost::Graphics::Real);
     const test::TestWindow window(64, 48);
     const Ref<FxView> view = host.AddView(window);
     test::SceneFolder files;
     const Ref<tilano::Timeline> root = test::AddTimeline(nullptr, u"Root");
+    const Ref<tilano::Text> slow = test::AddText(*root, 200, {0, 500});
+    slow->ShadowSoftness = 40;
+    slow->String = u"W";
     test::AddText(*root, 40, {0, 40})->String = u"\u2598";  // the upper left quarter of a block
 
     view->AddChild(files.Load(*root));
-    ASSERT_TRUE(tilano::TextLayoutWorker::Instance().WaitForLayouts(60'000));
     for (const char* when : {"at first", "after the trim"}) {
         SCOPED_TRACE(when);
         host.Step(0.1f);

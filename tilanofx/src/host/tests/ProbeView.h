@@ -3,7 +3,7 @@
 #include "graphics/OffScreenWindow.h"
 #include "host/FxHost.h"
 #include "host/HostCalls.h"
-#include "host/NativeIdReferenced.h"
+#include "host/ids/NativeIdReferenced.h"
 #include "view/FxView.h"
 
 #include <functional>

@@ -1,7 +1,7 @@
 #include "host/FxType.h"
 #include "host/HostLock.h"
-#include "host/NativeIdReferenced.h"
-#include "host/NativeWeakIdTable.h"
+#include "host/ids/NativeIdReferenced.h"
+#include "host/ids/NativeWeakIdTable.h"
 
 #include <gtest/gtest.h>
 

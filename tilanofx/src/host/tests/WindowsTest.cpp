@@ -1,9 +1,10 @@
+#include "graphics/GraphicsDevice.h"
 #include "graphics/MediaCodecWindow.h"
 #include "graphics/Texture.h"
 #include "host/FxHost.h"
 #include "host/HostCalls.h"
-#include "testing/RunningHost.h"
 #include "testing/TestWindow.h"
+#include "testing/fx/RunningHost.h"
 #include "view/FxView.h"
 
 #include <GLES2/gl2.h>
@@ -39,6 +40,30 @@ TEST_F(WindowsTest, everyViewIsDrawnIntoItsOwnWindowOnceAFrame) {
     EXPECT_EQ(large.Screen().FrameCount() - before, 3);
     EXPECT_EQ(small.PixelAt(7, 5), 0xff0000ffu);
     EXPECT_EQ(large.PixelAt(19, 9), 0x0000ffffu);
+}
+
+TEST_F(WindowsTest, aQueryLeavesTheDeviceOnTheWindowThatWasDrawnLast) {
+    const auto red = AddView(small, {1, 0, 0, 1});
+    const auto blue = AddView(large, {0, 0, 1, 1});
+    host.Step(0);
+
+    const auto picture = host->CaptureBackBuffer();
+
+    ASSERT_TRUE(picture);
+    EXPECT_EQ(picture->Width.Value(), 20);
+    EXPECT_THAT(std::span(picture->Pixels.Value().Pointer(), 4), testing::ElementsAre(0, 0, 255, 255));
+}
+
+TEST_F(WindowsTest, theDeviceFollowsAViewThatGrowsInTheSameViewport) {
+    const auto view = host.AddView(small);
+    ViewSurface surface = view->GetSurface();
+    surface.viewSize = {16, 12};
+
+    view->SetSurface(surface);
+    host.Step(0);
+
+    AutoHostLock lock;
+    EXPECT_EQ(host->GetGraphicsDevice()->GetSize(), surface.viewSize);
 }
 
 TEST_F(WindowsTest, aSurfaceGoesAndComesBack) {

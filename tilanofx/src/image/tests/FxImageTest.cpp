@@ -1,10 +1,10 @@
 #include "drawables/EdgeSoft.h"
 #include "image/FxImageManager.h"
 #include "jni/JObject.h"
-#include "testing/Bitmaps.h"
-#include "testing/RunningHost.h"
-#include "testing/Sprites.h"
 #include "testing/TemporaryFolder.h"
+#include "testing/engine/Sprites.h"
+#include "testing/fx/RunningHost.h"
+#include "testing/java/Bitmaps.h"
 
 #include <thread>
 

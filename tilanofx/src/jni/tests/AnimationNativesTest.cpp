@@ -1,8 +1,8 @@
 #include "controls/FxSceneContainer.h"
 #include "core/statistics/CountLog.h"
 #include "scene/SceneStatistics.h"
-#include "testing/ControlScenes.h"
-#include "testing/Sprites.h"
+#include "testing/engine/Sprites.h"
+#include "testing/fx/ControlScenes.h"
 
 namespace morvik::fx {
 namespace {

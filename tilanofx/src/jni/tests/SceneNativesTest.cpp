@@ -2,9 +2,9 @@
 #include "host/FxHost.h"
 #include "jni/FxNatives.h"
 #include "object/TypeRegistry.h"
-#include "testing/ControlScenes.h"
-#include "testing/JavaPackage.h"
-#include "testing/Sprites.h"
+#include "testing/engine/Sprites.h"
+#include "testing/fx/ControlScenes.h"
+#include "testing/java/JavaPackage.h"
 
 namespace morvik::fx {
 namespace {

@@ -1,13 +1,14 @@
 #include "content/LibraryManager.h"
+#include "graphics/OffScreenWindow.h"
 #include "graphics/TextureLibrary.h"
 #include "host/FxHost.h"
 #include "jni/FxNatives.h"
 #include "object/TypeRegistry.h"
 #include "settings/StyleSelector.h"
-#include "testing/ControlScenes.h"
 #include "testing/DeviceRoot.h"
-#include "testing/JavaPackage.h"
-#include "testing/Sprites.h"
+#include "testing/engine/Sprites.h"
+#include "testing/fx/ControlScenes.h"
+#include "testing/java/JavaPackage.h"
 
 namespace morvik::fx {
 namespace {
@@ -79,6 +80,19 @@ TEST_F(ViewNatives, surviveThreadsThatDoAnythingAtAnyTime) {
     EXPECT_TRUE(RunJUnit("com.korvi.morvik.fx.ViewStressChecks"));
     host.Settle();
     EXPECT_TRUE(host->GetViews().empty());
+}
+
+TEST_F(ViewNatives, theFirstViewSaysWhereShadersAreCached) {
+    const TemporaryFolder cache;
+    const Ref<FxView> view = FxView::CreateInstance();
+    jni::TypeMarshal<Ref<FxView>>::Marshal(view).Call("setDeviceCachePath", String(cache.Path().string()));
+
+    view->SetSurface({MakeRef<OffScreenWindow>(64, 48), DeviceFormat::RGBA8888, {64, 48}, {64, 48}});
+    view->CreateScene((package.Path() / "main.tln").string(), /*visible=*/true);
+    host.Step(0);
+    FxHost::Shutdown();
+
+    EXPECT_TRUE(std::filesystem::exists(cache.Path() / "morvikshadercache"));
 }
 
 using ImageNatives = HostedJvmTest;

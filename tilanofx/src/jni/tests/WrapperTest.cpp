@@ -1,12 +1,12 @@
 #include "host/FxPaceMaker.h"
 #include "host/FxType.h"
 #include "host/HostCalls.h"
-#include "host/NativeIdReferenced.h"
+#include "host/ids/NativeIdReferenced.h"
 #include "host/messages/MessageSource.h"
 #include "jni/FxNatives.h"
 #include "jni/IMessageSourceJavaBase.h"
-#include "testing/ChildJvm.h"
-#include "testing/RunningHost.h"
+#include "testing/fx/RunningHost.h"
+#include "testing/java/ChildJvm.h"
 
 namespace morvik::fx {
 namespace {

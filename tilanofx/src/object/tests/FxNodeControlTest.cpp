@@ -1,6 +1,6 @@
 #include "object/FxNodeControl.h"
 
-#include "testing/ControlScenes.h"
+#include "testing/fx/ControlScenes.h"
 
 namespace morvik::fx {
 namespace {
@@ -72,6 +72,21 @@ TEST_F(NodeControl, tellsWhenANewVisibilityIsSetAndWhenItIsOnScreen) {
 
     StepFrames(3);
     EXPECT_EQ(log, "set+ again- shown+ ");
+}
+
+TEST_F(NodeControl, nobodyWaitsForAFrameOfAPausedView) {
+    std::string log;
+    const auto note = [&](bool shown) { log += shown ? "+" : "-"; };
+
+    front->SetVisibilityFuture(true, {}, note);
+    host.Settle();
+    view->PauseRendering();
+    host.Settle();
+    EXPECT_EQ(log, "-");
+
+    front->SetVisibilityFuture(false, {}, note);
+    host.Settle();
+    EXPECT_EQ(log, "--");
 }
 
 TEST_F(NodeControl, aChildTakesItsNodeAlong) {

@@ -1,7 +1,7 @@
 #include "object/FxObject.h"
 
 #include "testing/CapturedTraces.h"
-#include "testing/ControlScenes.h"
+#include "testing/fx/ControlScenes.h"
 
 namespace morvik::fx {
 namespace {

@@ -3,7 +3,7 @@
 #include "graphics/Texture.h"
 #include "host/FxHost.h"
 #include "testing/CapturedTraces.h"
-#include "testing/ControlScenes.h"
+#include "testing/fx/ControlScenes.h"
 
 namespace morvik::fx {
 namespace {
@@ -95,6 +95,32 @@ TEST_F(TimelineControl, aNewRequestStopsTheOldButAnUnknownMarkerDoesNot) {
     EXPECT_EQ(clip->GetFrame(), 19);
     EXPECT_FALSE(clip->IsPlaying());
     EXPECT_EQ(TakeMessages(), "Intro stop;Loop end;");
+}
+
+// Asks for something in the middle of the next update, as another thread may.
+class Interrupter : public TransformNode {
+public:
+    explicit Interrupter(function<void()> ask) : m_ask(std::move(ask)) {}
+    void Update(GraphicsDevice&, RealFloat dt, RealFloat, bool) override {
+        if (dt > 0) {
+            std::exchange(m_ask, {})();
+        }
+    }
+
+private:
+    function<void()> m_ask;
+};
+
+TEST_F(TimelineControl, theEndOfARequestIsHeardBeforeTheNextBeginsThatWasAskedForInItsLastFrame) {
+    Play(u"Intro");
+    StepFrames(8);
+    clip->m_onPlay.connect([&](const PlayRequest&) { messages += "next;"; });
+    CallAndWait(Rule::HostLock,
+                [&] { scene->GetNode()->AttachBefore(clip->GetNode(), MakeRef<Interrupter>([&] { Play(u"Loop"); })); });
+
+    StepFrames(12);
+
+    EXPECT_EQ(TakeMessages(), "Intro end;next;Loop end;");
 }
 
 TEST_F(TimelineControl, continuesAStoppedRequestToItsEnd) {

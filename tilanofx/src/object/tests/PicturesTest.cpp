@@ -2,9 +2,9 @@
 
 #include "controls/FxSceneContainer.h"
 #include "graphics/Texture.h"
-#include "testing/ControlScenes.h"
-#include "testing/Sprites.h"
 #include "testing/TestWindow.h"
+#include "testing/engine/Sprites.h"
+#include "testing/fx/ControlScenes.h"
 
 namespace morvik::fx {
 namespace {

@@ -2,7 +2,7 @@
 
 #include "core/callables/ScopeExit.h"
 #include "testing/CapturedTraces.h"
-#include "testing/ControlScenes.h"
+#include "testing/fx/ControlScenes.h"
 
 namespace morvik::fx {
 namespace {

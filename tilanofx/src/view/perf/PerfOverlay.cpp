@@ -1,5 +1,6 @@
 #include "view/perf/PerfOverlay.h"
 
+#include "controls/FxTextLabel.h"
 #include "core/diagnostics/Trace.h"
 #include "core/io/Path.h"
 #include "core/statistics/Statistics.h"
@@ -10,7 +11,9 @@
 
 namespace morvik::fx {
 
+using controls::FxTextLabel;
 using tilano::PropertyManager;
+using Clock = Timer::HighPerformanceClock;
 
 bool PerfOverlay::IsPerfTextEnabled() {
     return PropertyManager::GetPropertyManager()->GetProperty(PropertyManager::ENABLE_PERF_DASHBOARD, false);
@@ -24,8 +27,8 @@ std::unique_ptr<PerfOverlay> PerfOverlay::Load() {
         Debug::Trace(TraceLevel::Error, "Failed to load perf text scene %s\n", RelativeToAbsolute(path));
         return nullptr;
     }
-    const Ref<FxControl> label = scene->FindControl(u"PerfText");
-    if (!label || !label->IsA(typeids::kFxTextLabel)) {
+    const Ref<FxTextLabel> label = fx_cast<FxTextLabel>(scene->FindControl(u"PerfText"));
+    if (!label) {
         Debug::Trace(TraceLevel::Error, "Failed to find label in perf text scene %s\n", RelativeToAbsolute(path));
         return nullptr;
     }
@@ -35,7 +38,9 @@ std::unique_ptr<PerfOverlay> PerfOverlay::Load() {
     return std::make_unique<PerfOverlay>(scene, label);
 }
 
-PerfOverlay::PerfOverlay(const Ref<FxScene>& scene, const Ref<FxControl>& label) : m_scene(scene), m_label(label) {
+PerfOverlay::PerfOverlay(const Ref<FxScene>& scene, const Ref<FxTextLabel>& label)
+    : m_scene(scene), m_label(label), m_lastRefreshTime(Clock::GetTime()) {
+    SetPerfText(u"Perf text enabled");
     Statistics::Instance().FrameEnded.connect(this, &PerfOverlay::OnFrameEnd);
 }
 
@@ -63,6 +68,20 @@ void PerfOverlay::RenderPerfText(tilano::GraphicsDevice& device) {
     m_scene->Render(device);
 }
 
+void PerfOverlay::RefreshPerfText() {
+    constexpr int kRefreshesPerSecond = 4;
+
+    const int64_t now = Clock::GetTime();
+    if (now - m_lastRefreshTime > Clock::GetTicksPerSecond() / kRefreshesPerSecond) {
+        m_lastRefreshTime = now;
+        SetPerfText(FormatPerfText());
+    }
+}
+
+void PerfOverlay::SetPerfText(const String& text) {
+    m_label->SetString(text);
+}
+
 String PerfOverlay::FormatPerfText() const {
     const auto lastFrameOf = [](const TimeLog& log) { return TimeLog::FormatTime(log.GetReportSeconds()); };
     Statistics& statistics = Statistics::Instance();
@@ -71,7 +90,7 @@ String PerfOverlay::FormatPerfText() const {
                   window.meanFps, window.fpsDeviation, TimeLog::FormatTime(window.meanFrameToFrame),
                   TimeLog::FormatTime(window.frameToFrameDeviation), lastFrameOf(statistics.RenderingFrameTime()),
                   lastFrameOf(stats::FxHost_Render), lastFrameOf(tilano::stats::Device_Present),
-                  tilano::stats::Graphics_DrawCalls.GetCurrentValue(), statistics.GetCurrentFrame());
+                  tilano::stats::Graphics_DrawCalls.GetFrameValue(), statistics.GetCurrentFrame());
 }
 
 }

@@ -1,13 +1,13 @@
 #include "view/FxScene.h"
 
 #include "host/FxHost.h"
-#include "host/NativeWeakIdTable.h"
+#include "host/ids/NativeWeakIdTable.h"
 #include "object/TypeRegistry.h"
 #include "scene/FindNode.h"
 #include "scene/LinkNode.h"
 #include "testing/CapturedTraces.h"
-#include "testing/ControlScenes.h"
 #include "testing/DeviceRoot.h"
+#include "testing/fx/ControlScenes.h"
 
 namespace morvik::fx {
 namespace {

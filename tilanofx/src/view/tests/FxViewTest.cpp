@@ -3,11 +3,15 @@
 #include "host/FxHost.h"
 #include "scene/FindNode.h"
 #include "testing/CapturedTraces.h"
-#include "testing/ControlScenes.h"
 #include "testing/DeviceRoot.h"
-#include "testing/JavaPackage.h"
-#include "testing/SettingsFile.h"
+#include "testing/engine/SettingsFile.h"
+#include "testing/fx/ControlScenes.h"
+#include "testing/fx/Labels.h"
+#include "testing/java/JavaPackage.h"
 #include "view/perf/WindowStatsCalculator.h"
+
+#include <chrono>
+#include <ranges>
 
 namespace morvik::fx {
 namespace {
@@ -75,6 +79,35 @@ TEST(PerfOverlay, aViewWorksWithoutItAndTriesAgainWithEachScene) {
     EXPECT_TRUE(traces.Contains(TraceLevel::Error, "Failed to find label in perf text scene"));
     EXPECT_EQ(view->GetChildCount(), 1u);
     std::filesystem::remove(file);
+}
+
+TEST(PerfOverlay, showsSevenLinesOfFigures) {
+    const SettingsFile settings("<PerfDashboard>true</PerfDashboard>");
+    const RunningHost host(RunningHost::Graphics::Real);
+    const Ref<Timeline> overlay = AddTimeline(nullptr, u"Root");
+    const Ref<Text> text = AddLabel(*overlay, u"PerfText", u"");
+    CallAndWait(Rule::HostLock, [&] {
+        text->Multiline = true;
+        text->Size = SizeF{260, 200};
+    });
+    const auto file = DeviceRoot().Write("data/PerfText.tln", SceneBytes(*overlay));
+    const TestWindow window(300, 200);
+    const Ref<FxView> view = host.AddView(window);
+    CallAndWait(Rule::HostLock, [&] { view->SetClearColor(Color::Black); });
+    std::filesystem::remove(file);
+
+    const auto showsLine = [&](int line) {
+        constexpr int kLineHeight = 23;
+        ShowLayouts();
+        const Picture picture = window.Newest();
+        return std::ranges::any_of(std::views::iota(40, 100),
+                                   [&](int x) { return picture.At(x, 24 + line * kLineHeight) >> 24 > 128; });
+    };
+    EXPECT_TRUE(showsLine(0));
+    const auto deadline = std::chrono::steady_clock::now() + std::chrono::seconds(30);
+    while (!showsLine(6)) {
+        ASSERT_LT(std::chrono::steady_clock::now(), deadline);
+    }
 }
 
 TEST(WindowStatsCalculator, looksBackTwoSeconds) {

@@ -1,6 +1,6 @@
 #include "testing/CapturedTraces.h"
-#include "testing/ControlScenes.h"
-#include "testing/JavaPackage.h"
+#include "testing/fx/ControlScenes.h"
+#include "testing/java/JavaPackage.h"
 #include "view/FxResourceManager.h"
 #include "view/ResourceParser.h"
 
@@ -52,17 +52,23 @@ TEST_F(Resources, aSceneComesFromTheApplicationOrElseFromTheLastPackageThatHasIt
     EXPECT_EQ(NameOfScene(u"both.tln"), "none");
 }
 
-TEST_F(Resources, stringsComeFromTheChosenPackage) {
+TEST_F(Resources, stringsComeFromTheApplicationUntilAnotherPackageIsChosen) {
+    const JavaPackage other;
+    other.Write("values/strings.xml", R"(<resources><string name="title">Summer</string></resources>)");
     own.Write("values/strings.xml", R"(<resources><string name="title">Été</string></resources>)");
     const auto title = [&] {
         String text;
         return manager.GetString(manager.GetStringIdentifierByName(u"title"), text) ? text : u"none";
     };
+    manager.CreateResourceAccessWrapper({});
     EXPECT_EQ(title(), u"none");
 
-    ASSERT_TRUE(manager.UpdateResourcesWithPackageName(manager.RetrievePackageName(own.Path().string())));
+    manager.CreateResourceAccessWrapper(own.context);
     EXPECT_EQ(title(), u"Été");
     EXPECT_EQ(manager.GetStringIdentifierByName(u"unknown"), 0);
+
+    ASSERT_TRUE(manager.UpdateResourcesWithPackageName(manager.RetrievePackageName(other.Path().string())));
+    EXPECT_EQ(title(), u"Summer");
 
     manager.CreateResourceAccessWrapper(own.context);
     EXPECT_EQ(title(), u"Été");

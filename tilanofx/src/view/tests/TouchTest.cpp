@@ -1,6 +1,6 @@
 #include "object/TypeRegistry.h"
-#include "testing/ControlScenes.h"
-#include "testing/Sprites.h"
+#include "testing/engine/Sprites.h"
+#include "testing/fx/ControlScenes.h"
 #include "view/input/Stroke.h"
 
 #include <thread>

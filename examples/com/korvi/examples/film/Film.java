@@ -115,7 +115,8 @@ public final class Film implements Callable<Integer> {
                 generator.setMusic(MusicFile.read(mMusic));
             }
             List<MediaFile> media = MediaFiles.collect(mSources, mOutput, generator.getMaxMediaListSize());
-            generator.setMediaList(media.toArray(IMediaItem[]::new));
+            Pace pace = mMusic == null ? Pace.of(theme, mThemes) : Pace.FREE;
+            generator.setMediaList(media.stream().map(pace::fit).toArray(IMediaItem[]::new));
 
             ScriptWrapper script = generator.renderToScript();
             if (script == null) {

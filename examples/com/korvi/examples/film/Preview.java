@@ -56,6 +56,7 @@ final class Preview implements IPlayerListener {
     private Preview(PlayerWrapper player, Screen screen) {
         mPlayer = player;
         mSeekBar = new JSlider(0, (int) player.getPlaybackTimeMs() - 1, 0);
+        mSeekBar.setUI(new SeekBarUi());
         mSeekBar.addChangeListener(event -> seek());
         mButton.setPreferredSize(mButton.getPreferredSize()); // that of its longer text
         mButton.addActionListener(event -> setPlaying(!mPlaying));

@@ -63,7 +63,7 @@ public final class PlayerWrapper extends ZarvoBaseWrapper {
         nativeWaitRendering();
     }
 
-    /** The callback gets null while another request is pending, or an export runs. */
+    /** The callback gets null before the first start, while another request is pending, or while an export runs. */
     public void getSnapshotAsync(ISnapshotCallback callback) {
         nativeGetSnapshotAsync(callback);
     }
@@ -82,7 +82,7 @@ public final class PlayerWrapper extends ZarvoBaseWrapper {
         nativeStopPlayback();
     }
 
-    /** A player that is not playing shows the picture at that time. */
+    /** A player that is not playing shows the picture at that time, if it has ever been started. */
     public void seekToTimeMs(int timeMs) {
         nativeSeekToTimeMs(timeMs);
     }

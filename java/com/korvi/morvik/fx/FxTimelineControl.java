@@ -81,7 +81,10 @@ public class FxTimelineControl extends FxNodeControl {
     /** With {@code keepResources}, the memory of the picture is kept for the next {@link #freeze}. */
     public native void thaw(boolean keepResources);
 
-    /** Waits until the picture that was last asked for has been taken; false when the time ran out. */
+    /**
+     * Waits until the picture that was last asked for has been taken; false when the time ran out. None is taken of a
+     * timeline that was frozen already, or of a scene that lies directly in a view.
+     */
     public native boolean waitForPendingFreezes(int milliseconds);
 
     /**

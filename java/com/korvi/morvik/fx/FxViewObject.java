@@ -101,7 +101,10 @@ public class FxViewObject extends FxObject {
     /** What was drawn last, in whichever view; null when nothing was. */
     public static native Bitmap captureBackBuffer();
 
-    /** Asks for a frame, and delivers it on the render thread; null when there is none. Does not wait. */
+    /**
+     * Asks for a frame, and delivers it on the render thread; null when it cannot be read. None comes while every view
+     * is paused or has never had a surface. Does not wait.
+     */
     public static FxFuture<Bitmap> captureNextFrame() {
         FxFuture<Bitmap> future = new FxFuture<>();
         nativeCaptureBackBuffer(future);

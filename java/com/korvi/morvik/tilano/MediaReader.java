@@ -44,7 +44,7 @@ public final class MediaReader {
         return clip == null ? null : clip.track(type);
     }
 
-    /** Of the pictures as they are stored, before {@link #getRotation}; 0 without a video track. */
+    /** Of the pictures in square pixels, before {@link #getRotation}; 0 without a video track. */
     public int getWidth() {
         OpenClip clip = mClip;
         return clip == null ? 0 : clip.width();

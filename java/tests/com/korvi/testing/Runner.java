@@ -12,7 +12,7 @@ import org.junit.platform.launcher.core.LauncherDiscoveryRequestBuilder;
 import org.junit.platform.launcher.core.LauncherFactory;
 import org.junit.platform.launcher.listeners.SummaryGeneratingListener;
 
-/** Runs Java code for the C++ tests (testing/Jvm.h). Each method answers with null, or with what went wrong. */
+/** Runs Java code for the C++ tests (testing/java/Jvm.h). Each method answers with null, or with what went wrong. */
 final class Runner {
     private Runner() {}
 

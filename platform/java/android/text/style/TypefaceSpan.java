@@ -1,4 +1,14 @@
 package android.text.style;
 
 /** Sets the font family. */
-public class TypefaceSpan extends CharacterStyle {}
+public class TypefaceSpan extends CharacterStyle {
+    private final String mFamily;
+
+    public TypefaceSpan(String family) {
+        mFamily = family;
+    }
+
+    public String getFamily() {
+        return mFamily;
+    }
+}

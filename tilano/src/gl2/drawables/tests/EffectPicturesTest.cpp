@@ -8,8 +8,8 @@
 #include "drawables/effects/LinearWipeEffect.h"
 #include "scene/properties/Keyframes.h"
 #include "settings/StyleSelector.h"
-#include "testing/GraphicsEngine.h"
-#include "testing/Sprites.h"
+#include "testing/engine/GraphicsEngine.h"
+#include "testing/engine/Sprites.h"
 
 #include "core/callables/ScopeExit.h"
 

@@ -2,13 +2,14 @@
 
 #include "drawables/effects/ColorAdjustEffect.h"
 #include "drawables/effects/ColorBlendEffect.h"
+#include "gl2/drawables/tests/DrawingRoads.h"
 #include "graphics/GraphicsStatistics.h"
-#include "scene/AmbientLight.h"
-#include "testing/GraphicsEngine.h"
-#include "testing/SceneFiles.h"
-#include "testing/SettingsFile.h"
-#include "testing/Sprites.h"
-#include "testing/Stage.h"
+#include "scene/lights/AmbientLight.h"
+#include "testing/engine/GraphicsEngine.h"
+#include "testing/engine/SceneFiles.h"
+#include "testing/engine/SettingsFile.h"
+#include "testing/engine/Sprites.h"
+#include "testing/engine/Stage.h"
 
 namespace morvik::tilano {
 namespace {
@@ -22,31 +23,8 @@ int RedAt(const Picture& picture, int x, int y) {
     return static_cast<int>(picture.At(x, y) >> 24);
 }
 
-// Each of the ways in which a sprite can reach the screen.
-struct Road {
-    const char* name;
-    bool materials = true;
-    bool batching = false;
-    DeviceDrawMode mode = DeviceDrawMode::BackToFront;
-};
-
-class SpriteRoadTest : public ::testing::TestWithParam<Road> {
-protected:
-    SpriteRoadTest() {
-        engine.Device().EnableBatching(GetParam().batching);
-        engine.Device().SetDrawMode(GetParam().mode);
-    }
-
-    SettingsFile settings{GetParam().materials ? "" : "<EnableMaterialSystem>false</EnableMaterialSystem>"};
-    GraphicsEngine engine;
-    Ref<Timeline> scene = MakeScene(64, 48);
-};
-
-INSTANTIATE_TEST_SUITE_P(, SpriteRoadTest,
-                         ::testing::Values(Road{.name = "alone"}, Road{.name = "batched", .batching = true},
-                                           Road{.name = "frontToBack", .mode = DeviceDrawMode::FrontToBack},
-                                           Road{.name = "builtInProgram", .materials = false}),
-                         [](const auto& road) { return road.param.name; });
+using SpriteRoadTest = RoadTest;
+INSTANTIATE_TEST_SUITE_P(, SpriteRoadTest, kAllRoads, NameOfRoad);
 
 TEST_P(SpriteRoadTest, aStoredPhotoStandsUprightBeforeAColour) {
     AddSprite(*scene, {8, 0, 56, 48}, MakeQuadrants(32, 16))->SetScaleType(ScaleType::Fit, true);

@@ -21,9 +21,6 @@ public:
     virtual BatcherId GetType() const = 0;
     // Draws what it has and forgets it, but keeps the memory.
     virtual void Flush(GraphicsDeviceGL2& device) = 0;
-
-protected:
-    static void DrawTriangles(GraphicsDeviceGL2& device, MaterialProperty& material, std::span<const uint16_t> indices);
 };
 
 }

@@ -1,5 +1,6 @@
 #include "gl2/graphics/batching/SpriteBatcher.h"
 
+#include "gl2/material/DrawArrays.h"
 #include "material/MaterialProperty.h"
 
 namespace morvik::tilano {
@@ -42,7 +43,9 @@ void SpriteBatcher::FlushPrimitives(GraphicsDeviceGL2& device) {
     m_material->SetPerVertexAttribute<Vector3>(blocks::kPosition, m_vertices.positions.data());
     m_material->SetPerVertexAttribute<Vector2>(blocks::kUV, m_vertices.uvs.data());
     m_material->SetPerVertexAttribute<Vector3>(blocks::kNormal, m_vertices.normals.data());
-    DrawTriangles(device, *m_material, m_indices);
+    if (DrawIndexedTriangles(device, *m_material, m_indices)) {
+        stats::Batch_DrawCalls.Increment();
+    }
 }
 
 void SpriteBatcher::Emit(MemoryTracer* tracer) {

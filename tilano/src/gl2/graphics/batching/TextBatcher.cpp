@@ -1,10 +1,8 @@
 #include "gl2/graphics/batching/TextBatcher.h"
 
-#include "gl2/material/MaterialRenderScopeGL2.h"
+#include "gl2/material/DrawArrays.h"
 #include "graphics/GraphicsStatistics.h"
 #include "material/MaterialProperty.h"
-
-#include <GLES2/gl2.h>
 
 #include <algorithm>
 
@@ -60,13 +58,10 @@ int TextBatcher::DrawQuads(GraphicsDeviceGL2& device, MaterialProperty& material
         material.SetPerVertexAttribute<Vector2>(blocks::kUV, &vertices.uvs[first]);
         material.SetPerVertexAttribute<Color>(blocks::kVertexColor, &vertices.colors[first]);
         material.SetPerVertexAttribute<Vector3>(blocks::kNormal, &vertices.normals[first]);
-        if (const MaterialRenderScopeGL2 scope(device, material); scope) {
-            const std::span<const uint16_t> indices = GetScratchIndices(vertices.size() - first);
-            glDrawElements(GL_TRIANGLES, static_cast<GLsizei>(indices.size()), GL_UNSIGNED_SHORT, indices.data());
+        if (DrawIndexedTriangles(device, material, GetScratchIndices(vertices.size() - first))) {
             ++drawCalls;
         }
     }
-    stats::Graphics_DrawCalls.Increment(drawCalls);
     return drawCalls;
 }
 

@@ -2,8 +2,7 @@
 
 #include "gl2/graphics/GraphicsDeviceGL2.h"
 
-#include "gl2/material/MaterialRenderScopeGL2.h"
-#include "graphics/GraphicsStatistics.h"
+#include "gl2/material/DrawArrays.h"
 #include "material/MaterialProperty.h"
 
 #include <cmath>
@@ -24,11 +23,7 @@ void GraphicsDeviceGL2::DebugVertices(std::span<const Vector3> points, const Mat
     material.SetVertexParameter(blocks::kWorldToView, matrix);
     material.SetPerVertexAttribute<Vector3>(blocks::kPosition, points.data());
 
-    if (const MaterialRenderScopeGL2 scope(*this, material); scope) {
-        const GLenum mode = primitive == DebugPrimitive::Lines ? GL_LINES : GL_TRIANGLE_FAN;
-        glDrawArrays(mode, 0, static_cast<GLsizei>(points.size()));
-        stats::Graphics_DrawCalls.Increment();
-    }
+    DrawArrays(*this, material, primitive == DebugPrimitive::Lines ? GL_LINES : GL_TRIANGLE_FAN, points.size());
 }
 
 void GraphicsDeviceGL2::DebugSphere(const Sphere& sphere, const Matrix4& matrix, const Color& color) {

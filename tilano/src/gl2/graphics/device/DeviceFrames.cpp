@@ -10,8 +10,8 @@
 #include "gl2/graphics/framebuffers/TextureEffect.h"
 #include "graphics/GraphicsStatistics.h"
 #include "material/MaterialProperty.h"
-#include "scene/ParallelLight.h"
 #include "scene/Timeline.h"
+#include "scene/lights/ParallelLight.h"
 
 namespace morvik::tilano {
 namespace {
@@ -43,8 +43,8 @@ Ref<Texture> TakeSnapshot(GraphicsDeviceGL2& device, Timeline::SnapshotRequestIn
 
 void GraphicsDeviceGL2::ProcessPendingRendering(PendingRenderingMode mode) {
     if (mode == PendingRenderingMode::All) {
+        TextureEffect::ProcessPending(*this);  // first: a freeze frame would keep an unfinished texture for good
         RenderPendingFreezeFrames();
-        TextureEffect::ProcessPending(*this);
         FramebufferGL2::ProcessPendingMips(*this);
         RenderPendingShadowMaps();
     }

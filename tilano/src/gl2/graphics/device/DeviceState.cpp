@@ -44,9 +44,11 @@ void GraphicsDeviceGL2::InitializeState() {
 
 // ---- Clearing
 
+// Only masks use the stencil buffer, most frames have none, and without a GPU a clear touches every pixel.
 void GraphicsDeviceGL2::Clear() {
+    const GLbitfield untouched = m_masks->HasStamped() ? 0 : GL_STENCIL_BUFFER_BIT;
     m_masks->Forget();
-    ClearBuffers(m_clearMask, GetClearColor());
+    ClearBuffers(m_clearMask & ~untouched, GetClearColor());
 }
 
 void GraphicsDeviceGL2::ForceClear() {

@@ -2,8 +2,7 @@
 
 #include "gl2/graphics/GraphicsDeviceGL2.h"
 #include "gl2/graphics/device/Stencil.h"
-#include "gl2/material/MaterialRenderScopeGL2.h"
-#include "graphics/GraphicsStatistics.h"
+#include "gl2/material/DrawArrays.h"
 #include "graphics/ShaderPolicyManager.h"
 
 namespace morvik::tilano {
@@ -37,7 +36,13 @@ void StencilMasks::Pop() {
     }
 }
 
+void StencilMasks::Forget() {
+    m_applied.clear();
+    m_hasStamped = false;
+}
+
 void StencilMasks::Stamp(size_t first) {
+    m_hasStamped = true;
     if (first == 0) {
         m_device.ClearBuffers(GL_STENCIL_BUFFER_BIT, m_device.GetClearColor());
         m_reference = 1;
@@ -86,10 +91,7 @@ void StencilMasks::DrawShape(const Mask& mask, const Matrix4& matrix) {
 void StencilMasks::DrawWithMaterial(const List<Vector3>& vertices, bool isFan, const Matrix4& matrix) {
     m_material.SetVertexParameter(blocks::kWorldToView, matrix);
     m_material.SetPerVertexAttribute<Vector3>(blocks::kPosition, vertices.data());
-    if (const MaterialRenderScopeGL2 scope(m_device, m_material); scope) {
-        glDrawArrays(isFan ? GL_TRIANGLE_FAN : GL_TRIANGLES, 0, static_cast<GLsizei>(vertices.size()));
-        stats::Graphics_DrawCalls.Increment();
-    }
+    DrawArrays(m_device, m_material, isFan ? GL_TRIANGLE_FAN : GL_TRIANGLES, vertices.size());
 }
 
 void StencilMasks::DrawWithPolicy(const List<Vector3>& vertices, bool isFan, const Matrix4& matrix) {

@@ -24,7 +24,9 @@ public:
     // A mask cannot be taken out of the stencil buffer, so those that remain are drawn again.
     void Pop();
     // For a device that has switched the stencil test off.
-    void Forget() { m_applied.clear(); }
+    void Forget();
+    // Whether a mask has been drawn since then.
+    bool HasStamped() const { return m_hasStamped; }
 
     void Emit(MemoryTracer* tracer) override;
 
@@ -45,6 +47,7 @@ private:
     GraphicsDeviceGL2& m_device;
     std::vector<AppliedMask> m_applied;
     int m_reference = 1;
+    bool m_hasStamped = false;
     MaterialProperty m_material;
     Ref<MaskRenderObjectGL2> m_renderObject;  // null until a mask is drawn without the material system
 };

@@ -1,6 +1,7 @@
 #include "gl2/graphics/framebuffers/FramebufferGL2.h"
 
 #include "gl2/graphics/FullscreenQuad.h"
+#include "gl2/graphics/GLQueries.h"
 #include "gl2/graphics/GraphicsDeviceGL2.h"
 #include "gl2/graphics/framebuffers/DepthBufferManager.h"
 #include "material/MaterialProperty.h"
@@ -27,9 +28,7 @@ List<MipGeneration>& PendingMips() {
 }
 
 GLuint GetBoundFramebuffer() {
-    GLint name = 0;
-    glGetIntegerv(GL_FRAMEBUFFER_BINDING, &name);
-    return static_cast<GLuint>(name);
+    return static_cast<GLuint>(gl::GetInteger(GL_FRAMEBUFFER_BINDING));
 }
 
 class ScopedBinding {

@@ -2,6 +2,7 @@
 
 #include "content/IHostInterface.h"
 #include "gl2/graphics/FullscreenQuad.h"
+#include "gl2/graphics/GLQueries.h"
 #include "gl2/graphics/GraphicsDeviceGL2.h"
 #include "graphics/FramebufferManager.h"
 #include "material/MaterialProperty.h"
@@ -34,6 +35,7 @@ void RenderPass(GraphicsDeviceGL2& device, Framebuffer& target, MaterialProperty
                 const RectangleF& uv) {
     target.Bind(device);
     device.SetBlendingEnabled(false);
+    device.SetDepthTestEnabled(false);  // a pooled target may have a depth buffer
     device.ApplyViewport(device.GetViewport());
     material.SetTexture(blocks::kDiffuseMap, &input);
     DrawFullscreenQuad(device, material, uv);
@@ -117,8 +119,7 @@ void GaussianBlurTextureEffect::RenderEffect(GraphicsDeviceGL2& device) {
 }
 
 Ref<Framebuffer> GaussianBlurTextureEffect::CreateFBO() const {
-    GLint longestSide = 0;
-    glGetIntegerv(GL_MAX_TEXTURE_SIZE, &longestSide);
+    const GLint longestSide = gl::GetInteger(GL_MAX_TEXTURE_SIZE);
     Framebuffer::InitParams params = m_target;
     params.width = std::min<uint32_t>(params.width, longestSide);
     params.height = std::min<uint32_t>(params.height, longestSide);

@@ -5,7 +5,7 @@
 #include "graphics/OffScreenWindow.h"
 #include "scene/Timeline.h"
 #include "testing/CapturedTraces.h"
-#include "testing/Stage.h"
+#include "testing/engine/Stage.h"
 
 #include <gmock/gmock.h>
 

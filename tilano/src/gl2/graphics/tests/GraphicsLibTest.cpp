@@ -1,5 +1,6 @@
 #include "core/registry/ClassFactory.h"
 #include "gl2/drawables/NinePatchSpriteGL2.h"
+#include "gl2/drawables/ParticleSystemGL2.h"
 #include "gl2/drawables/SpriteGL2.h"
 #include "gl2/drawables/meshes/SkeletalMeshGL2.h"
 #include "gl2/drawables/meshes/StaticMeshGL2.h"
@@ -8,10 +9,11 @@
 #include "gl2/graphics/policies/ShaderPolicyManagerGL2.h"
 #include "gl2/material/MaterialGL2.h"
 #include "gl2/scene/CameraGL2.h"
+#include "gl2/scene/ParallelLightGL2.h"
 #include "gl2/scene/TimelineGL2.h"
 #include "gl2/text/TextGL2.h"
-#include "testing/GraphicsEngine.h"
-#include "testing/ToolEngine.h"
+#include "testing/engine/GraphicsEngine.h"
+#include "testing/engine/ToolEngine.h"
 
 namespace morvik::tilano {
 namespace {
@@ -28,6 +30,8 @@ void ExpectGLES2Classes(bool expected) {
     EXPECT_EQ(Yields<NinePatchSpriteGL2>("NinePatchSprite"), expected);
     EXPECT_EQ(Yields<StaticMeshGL2>("StaticMesh"), expected);
     EXPECT_EQ(Yields<SkeletalMeshGL2>("SkeletalMesh"), expected);
+    EXPECT_EQ(Yields<ParallelLightGL2>("ParallelLight"), expected);
+    EXPECT_EQ(Yields<ParticleSystemGL2>("ParticleSystem"), expected);
     EXPECT_EQ(Yields<TextureGL2>("Texture"), expected);
     EXPECT_EQ(Yields<TextGL2>("Text"), expected);
     EXPECT_EQ(Yields<Framebuffer>("Framebuffer"), expected);

@@ -4,8 +4,8 @@
 #include "gl2/material/MaterialRenderScopeGL2.h"
 #include "graphics/ShaderPolicyManager.h"
 #include "scene/TransformNode.h"
-#include "testing/GraphicsEngine.h"
-#include "testing/Materials.h"
+#include "testing/engine/GraphicsEngine.h"
+#include "testing/engine/Materials.h"
 
 // Rectangles in pixels, drawn by each of the ways that the device has.
 namespace morvik::tilano {

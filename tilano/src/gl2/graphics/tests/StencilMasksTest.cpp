@@ -1,7 +1,7 @@
 #include "gl2/graphics/tests/Quads.h"
 
 #include "scene/Mask.h"
-#include "testing/SettingsFile.h"
+#include "testing/engine/SettingsFile.h"
 
 namespace morvik::tilano {
 namespace {

@@ -1,6 +1,8 @@
 #include "gl2/graphics/textures/ImageTextureDelegate.h"
 
+#include "gl2/graphics/GLQueries.h"
 #include "gl2/graphics/textures/TextureGL2.h"
+#include "jni/JObject.h"
 
 #include "core/diagnostics/Trace.h"
 
@@ -21,11 +23,12 @@ void ImageTextureDelegate::LockBytes(const JavaBitmap& bitmap) {
         return;
     }
     m_info = *info;
+    m_hasAlpha = bitmap.Call<bool>("hasAlpha");
     m_format = Image::AndroidBitmapConfigToTextureFormat(m_info.format);
 }
 
 bool ImageTextureDelegate::IsTransparent() const {
-    return Texture::IsTransparent(m_format);
+    return m_hasAlpha && Texture::IsTransparent(m_format);
 }
 
 void ImageTextureDelegate::PreRender() {
@@ -40,8 +43,7 @@ void ImageTextureDelegate::Upload() {
         Debug::Trace(TraceLevel::Error, "ImageTextureDelegate::PreRender unexpected byte alignment\n");
         return;
     }
-    GLint usualAlignment = 0;
-    glGetIntegerv(GL_UNPACK_ALIGNMENT, &usualAlignment);
+    const GLint usualAlignment = gl::GetInteger(GL_UNPACK_ALIGNMENT);
     glPixelStorei(GL_UNPACK_ALIGNMENT, m_info.stride % 4 == 0 ? 4 : 2);
 
     const MipLevel levels[] = {{.width = m_info.width, .height = m_info.height, .size = m_info.stride * m_info.height}};

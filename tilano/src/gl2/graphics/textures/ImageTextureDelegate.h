@@ -31,6 +31,7 @@ private:
     std::optional<AndroidBitmapAutoLock> m_lock;  // keeps the bitmap alive
     AndroidBitmapInfo m_info{};
     TextureFormat m_format = TextureFormat::NotSet;
+    bool m_hasAlpha = false;  // a JPEG photo has none, although its format has room for it
     SizeI m_displaySize;
 };
 

@@ -2,6 +2,7 @@
 
 #include "gl2/graphics/textures/ImageTextureDelegate.h"
 #include "gl2/graphics/textures/TextureGL2.h"
+#include "jni/JObject.h"
 
 namespace morvik::tilano {
 
@@ -11,6 +12,9 @@ Texture::FutureTexture TextureLoader::Load(const Ref<const IImage>& image, const
     if (!bitmapImage || !target) {
         return Future<Ref<Texture>>::Resolved(nullptr);
     }
+    // A bitmap's colours are multiplied by its alpha.
+    const JavaBitmap& bitmap = bitmapImage->GetBitmap();
+    target->Premultiply = bitmap && bitmap.Call<bool>("hasAlpha");
     target->SetDelegate(MakeRef<ImageTextureDelegate>(target, *bitmapImage));
     return Future<Ref<Texture>>::Resolved(texture);
 }

@@ -2,6 +2,7 @@
 
 #include "gl2/graphics/textures/TextureGL2.h"
 
+#include "gl2/graphics/GLQueries.h"
 #include "gl2/graphics/GraphicsDeviceGL2.h"
 
 #include "core/diagnostics/Trace.h"
@@ -109,8 +110,7 @@ ByteRange RangeOf(const Upload& upload, const MipLevel& level) {
     if (upload.type == kCompressed) {
         return {level.offset, level.size};
     }
-    GLint alignment = 1;
-    glGetIntegerv(GL_UNPACK_ALIGNMENT, &alignment);
+    const GLint alignment = gl::GetInteger(GL_UNPACK_ALIGNMENT);
     const uint64_t row =
         width * (upload.format == TextureFormat::Luminance ? 1 : Texture::GetBytesPerPixel(upload.format));
     const uint64_t stride = (row + alignment - 1) / alignment * alignment;

@@ -6,9 +6,9 @@
 #include "material/MaterialLibrary.h"
 #include "material/blocks/BlockCatalog.h"
 #include "testing/CapturedTraces.h"
-#include "testing/Materials.h"
-#include "testing/SettingsFile.h"
-#include "testing/ToolEngine.h"
+#include "testing/engine/Materials.h"
+#include "testing/engine/SettingsFile.h"
+#include "testing/engine/ToolEngine.h"
 
 #include <gmock/gmock.h>
 
@@ -176,6 +176,15 @@ void main()
     property.SetBoneTransform(skin->GetId(), BoneTransformConfig::Enum{6});
     Generate();
     EXPECT_THAT(vertex, HasSubstr("gl_Position = P_in;"));
+}
+
+TEST_F(GeneratedShader, holdsNothingOfBlocksWhoseFlagsWereCleared) {
+    BindBuiltIn(materials::kTexture);
+    property.EnsureConfig();
+    property.GetMaterial()->Color_In.GetPeerParent()->ClearEnabledFlags(property.GetConfig()->GetBytes());
+    Generate();
+
+    EXPECT_THAT(fragment, testing::Not(HasSubstr("DiffuseMap")));
 }
 
 TEST_F(GeneratedShader, formsExpressions) {

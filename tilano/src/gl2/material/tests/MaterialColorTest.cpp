@@ -20,6 +20,21 @@ TEST_F(MaterialColor, whiteAtHalfAlphaOverBlackIsMidGrey) {
     EXPECT_TRUE(Draws(0x404040ff)) << "straight and fading";
 }
 
+// A shadow map is a framebuffer's texture, and all of those are premultiplied.
+TEST_F(MaterialColor, aPremultipliedTextureThatGivesNoColourLeavesTheColourStraight) {
+    const Ref<Texture> white = MakeTexture({0xffffffff}, true);
+    UseSolid({1, 1, 1, 0.5f});
+    property.SetEnabled(switches::kShadowMap, true);
+    property.SetTexture(blocks::kShadowMap, white);
+    EXPECT_TRUE(Draws(0x808080ff)) << "lit through a shadow map";
+
+    Use(materials::kText);
+    const Color colors[] = {Color::White, Color::White, Color::White, Color::White};
+    property.SetPerVertexAttribute<Color>(blocks::kVertexColor, colors);
+    property.SetTexture(blocks::kAlphaMap, MakeTexture({0x80808080}, true));
+    EXPECT_TRUE(Draws(0x808080ff)) << "the edge of a glyph";
+}
+
 // One property goes through all modes, because a change of the mode must reach a variant that is already selected.
 TEST_F(MaterialColor, blendModesTreatStraightAndPremultipliedTexturesAlike) {
     struct Case {

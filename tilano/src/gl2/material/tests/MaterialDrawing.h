@@ -3,9 +3,9 @@
 #include "gl2/material/MaterialRenderScopeGL2.h"
 #include "graphics/Texture.h"
 #include "testing/CapturedTraces.h"
-#include "testing/GraphicsEngine.h"
-#include "testing/Materials.h"
 #include "testing/TemporaryFolder.h"
+#include "testing/engine/GraphicsEngine.h"
+#include "testing/engine/Materials.h"
 
 #include <GLES2/gl2.h>
 #include <gtest/gtest.h>

@@ -2,7 +2,7 @@
 
 #include "gl2/graphics/GLQueries.h"
 #include "testing/CapturedTraces.h"
-#include "testing/GraphicsEngine.h"
+#include "testing/engine/GraphicsEngine.h"
 
 namespace morvik::tilano {
 namespace {

@@ -20,7 +20,9 @@ TEST(ShaderSourceBuilder, printsItsSectionsInAFixedOrder) {
     builder.PopFunction();
     builder.DeclareLocalVariable(u"vec4", u"local", u" = vec4(0.0)");
     builder.PopMaterialBlockScope();
+    builder.PushScope();
     builder.DeclareLocalArray(u"float", u"weights", 3);
+    builder.PopScope();
     builder.DeclareFunction(u"vec4 later(vec2)");
     builder.DeclareDefaultPrecisionQualifier(PrecisionQualifier::Low, u"float");
     builder.DeclareExtension(ExtensionBehavior::Warn, u"GL_X");
@@ -45,7 +47,9 @@ float Pos_empty(vec2 Pos_a, inout int Pos_b);
 void main()
 {
     vec4 Pos_local = vec4(0.0);
-    float weights[3];
+    {
+        float weights[3];
+    }
 }
 
 )");

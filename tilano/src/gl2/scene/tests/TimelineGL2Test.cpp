@@ -1,13 +1,14 @@
 #include "gl2/scene/TimelineGL2.h"
 
 #include "drawables/effects/ColorAdjustEffect.h"
+#include "drawables/effects/GaussianBlurEffect.h"
 #include "gl2/graphics/framebuffers/FramebufferGL2.h"
 #include "graphics/GraphicsStatistics.h"
 #include "testing/CapturedTraces.h"
-#include "testing/GraphicsEngine.h"
-#include "testing/SettingsFile.h"
-#include "testing/Sprites.h"
-#include "testing/Stage.h"
+#include "testing/engine/GraphicsEngine.h"
+#include "testing/engine/SettingsFile.h"
+#include "testing/engine/Sprites.h"
+#include "testing/engine/Stage.h"
 
 namespace morvik::tilano {
 namespace {
@@ -48,6 +49,10 @@ protected:
 
 TEST_F(TimelineGL2Test, itLooksTheSameFrozenEvenInItsFirstFrame) {
     const auto shiftHue = [](auto& adjust) { adjust.Hue = 1.0f / 3; };
+    const auto blurPhoto = [&] {
+        AddEffect<GaussianBlurEffect>(*photo, [](auto& blur) { blur.BlurDiameter = 8; });
+        photo->SetTexture(photo->GetTexture());
+    };
     struct Case {
         const char* what;
         std::function<void()> place;
@@ -61,6 +66,7 @@ TEST_F(TimelineGL2Test, itLooksTheSameFrozenEvenInItsFirstFrame) {
                                      {"with a faded child", [&] { photo->Opacity = 0.5f; }},
                                      {"masked", [&] { clip->AddMask(MakeMask({4, 4, 20, 12})); }},
                                      {"with a masked child", [&] { photo->AddMask(MakeMask({4, 4, 20, 12})); }},
+                                     {"with a blurred child", blurPhoto},
                                      {"highlighted", [&] { clip->Highlight = Color{1, 1, 0, 0.5f}; }},
                                      {"with an effect", [&] { AddEffect<ColorAdjustEffect>(*clip, shiftHue); }},
                                      {"under an effect", [&] { AddEffect<ColorAdjustEffect>(*parent, shiftHue); }}}) {
@@ -141,6 +147,16 @@ TEST_F(TimelineGL2Test, aSnapshotEqualsTheScreenAndLeavesItAlone) {
     const Picture screen = Draw();
     const Ref<Texture> snapshot = Snapshot(*scene);
     EXPECT_TRUE(engine.Read().Matches(screen));
+    ASSERT_TRUE(snapshot);
+    EXPECT_TRUE(engine.DrawTexture(*snapshot).Matches(screen));
+}
+
+TEST_F(TimelineGL2Test, aSnapshotShowsAFrozenTimelineWhereItHasMovedTo) {
+    clip->Freeze(1);
+    Draw();
+    clip->Position = {4, 28, 0};
+    const Picture screen = Draw();
+    const Ref<Texture> snapshot = Snapshot(*scene);
     ASSERT_TRUE(snapshot);
     EXPECT_TRUE(engine.DrawTexture(*snapshot).Matches(screen));
 }

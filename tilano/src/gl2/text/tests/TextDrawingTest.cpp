@@ -2,11 +2,11 @@
 #include "drawables/ninepatch/NinePatchSprite.h"
 #include "gl2/text/TextGL2.h"
 #include "graphics/GraphicsStatistics.h"
-#include "testing/GraphicsEngine.h"
-#include "testing/SceneFiles.h"
-#include "testing/SettingsFile.h"
-#include "testing/Sprites.h"
-#include "testing/Texts.h"
+#include "testing/engine/GraphicsEngine.h"
+#include "testing/engine/SceneFiles.h"
+#include "testing/engine/SettingsFile.h"
+#include "testing/engine/Sprites.h"
+#include "testing/engine/Texts.h"
 #include "text/TextLayoutWorker.h"
 #include "text/glyphs/GlyphCache.h"
 #include "text/rich/RichTextImage.h"
@@ -64,6 +64,13 @@ struct TextStage {
         text->ShadowDistance = -1;
         text->ShadowColor = blue;
         text->ShadowOpacity = 255;
+    }
+
+    void AddGreenBackground() {
+        const auto background = AddNode<NinePatchSprite>(nullptr, u"Background");
+        background->SetTexture(MakeTexture(8, 8, [](int, int) { return kGreen; }));
+        background->ContentMargin = RectangleF{4, 4, 10, 4};
+        text->SetBackground(background);
     }
 
     SettingsFile settings;
@@ -188,10 +195,7 @@ TEST_F(BatchedText, unchangedTextCostsNoLayoutAndNoUpload) {
 }
 
 TEST_F(BatchedText, aBackgroundFramesTheTextAndFollowsIt) {
-    const auto background = AddNode<NinePatchSprite>(nullptr, u"Background");
-    background->SetTexture(MakeTexture(8, 8, [](int, int) { return kGreen; }));
-    background->ContentMargin = RectangleF{4, 4, 10, 4};
-    text->SetBackground(background);
+    AddGreenBackground();
     text->String = kBlock;
     const Picture picture = Draw();
     EXPECT_TRUE(picture.Shows(3, 25, kBlack));
@@ -212,6 +216,27 @@ TEST_F(BatchedText, aBackgroundFramesTheTextAndFollowsIt) {
 
     text->EnableBackGround = false;
     EXPECT_FALSE(tilano_cast<Text>(Reloaded(*scene)->GetChildren().front())->GetBackground());
+}
+
+TEST_F(BatchedText, aBackgroundIsFrozenWithItsTextWhileBothAreOutOfSight) {
+    engine.Device().EnableViewportCulling(true);
+    const Ref<Timeline> clip = MakeScene(96, 64, scene);
+    text = AddText(*clip, 20, {10, 30});
+    AddGreenBackground();
+    text->String = kBlock;
+    const Picture live = Draw();
+
+    for (const auto& [x, opacity] : {std::pair{500.0f, 1.0f}, {0.0f, 0.5f}}) {
+        SCOPED_TRACE(x);
+        clip->Position.SetX(x);
+        scene->Opacity = opacity;
+        clip->Freeze(1);
+        Draw();
+        clip->Position.SetX(0);
+        scene->Opacity = 1;
+        EXPECT_TRUE(Draw().Matches(live));
+        clip->Thaw();
+    }
 }
 
 TEST_F(BatchedText, drawsMoreGlyphsThanIndicesCanReach) {

@@ -158,10 +158,12 @@ final class HighlightTest {
             assertEquals(0, nothing.getBeats().length);
         }
         try (MediaItemWrapper first = generator.getMediaList()[0];
-                MediaItemWrapper second = generator.getMediaItem(0)) {
+                MediaItemWrapper second = generator.getMediaItem(0);
+                MediaItemWrapper own = MediaItemWrapper.New(photo)) {
             assertNotEquals(first, second);
             assertSame(photo, first.getJavaImpl());
             assertEquals(PHOTO_ID, second.getId());
+            assertEquals(photo.getFilename(), own.getFilename());
         }
     }
 

@@ -19,6 +19,7 @@ import static org.junit.jupiter.api.Assertions.assertTrue;
 import android.content.Context;
 import android.graphics.Bitmap;
 import com.korvi.platform.Screen;
+import com.korvi.testing.SteppedHost;
 import java.nio.file.Path;
 import java.time.Duration;
 import java.util.List;
@@ -99,6 +100,64 @@ final class ViewChecks {
         scene.stop();
         nextFrame();
         assertFalse(screen.awaitFrames(screen.getFrameCount() + 3, Duration.ofMillis(400)));
+    }
+
+    @Test
+    void aViewAtRestShowsThatASceneHasGoneOrCome() throws Exception {
+        scene.stop();
+        restAndThenAwait(() -> view.removeScene(scene), BACKGROUND);
+        restAndThenAwait(() -> view.addScene(scene), RED);
+        restAndThenAwait(scene::destroyScene, BACKGROUND);
+    }
+
+    private void restAndThenAwait(Runnable change, int topLeft) {
+        while (screen.awaitFrames(screen.getFrameCount() + 1, Duration.ofMillis(150))) {}
+        long frames = screen.getFrameCount();
+        change.run();
+        do {
+            assertTrue(screen.awaitFrames(++frames, PATIENCE));
+        } while (screen.getNewest().bitmap().getPixel(4, 4) != topLeft);
+    }
+
+    @Test
+    void sizesThatMakeNoSenseDoNoLastingHarm() throws Exception {
+        for (int size : new int[] {0, -1}) {
+            showOn(screen, size, size);
+            view.onTouchEvent(ACTION_DOWN, 0, Float.NaN, 1);
+            assertNull(nextFrame());
+        }
+        showOn(screen, 64, 48);
+        assertShowsScene(nextFrame());
+    }
+
+    @Test
+    void cullingKeepsWhatIsInSight() throws Exception {
+        FxViewObject.enableViewportCulling(true);
+        assertShowsScene(nextFrame());
+        FxViewObject.enableViewportCulling(false);
+    }
+
+    @Test
+    void trimmedMemoryIsFilledAgain() throws Exception {
+        FxHost.TrimMemory();
+        SteppedHost.settle();
+        assertShowsScene(nextFrame());
+    }
+
+    @Test
+    void librariesLoadFromAContentFile() {
+        assertTrue(view.loadLibraries(System.getProperty("scene.file")));
+        assertFalse(view.loadLibraries("/no/such.tln"));
+        assertFalse(view.loadLibraries(null));
+    }
+
+    @Test
+    void withoutItsPlugInTheLivePreviewOnlyNamesTheView() {
+        view.setLivePreviewDescription("Stage");
+        assertEquals("Stage", view.getName());
+        assertFalse(view.initLivePreviewHost(0, 65001));
+        view.waitForLivePreviewConnected();
+        FxViewObject.shutdownLivePreviewHost();
     }
 
     @Test
@@ -194,6 +253,7 @@ final class ViewChecks {
     @Test
     void aClosedViewThrowsUnlessItIsBeingTakenDown() {
         view.close();
+        SteppedHost.settle(); // a frame that is under way still holds the view
         assertFalse(scene.isFileLoaded());
         view.pauseRendering();
         view.clearJavaView();

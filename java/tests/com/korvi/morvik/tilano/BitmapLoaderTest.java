@@ -6,6 +6,8 @@ import static org.junit.jupiter.api.Assertions.assertNull;
 import static org.junit.jupiter.api.Assertions.assertTrue;
 
 import android.graphics.Bitmap;
+import android.graphics.BitmapFactory;
+import com.korvi.testing.NinePatches;
 import com.korvi.testing.Build;
 import java.awt.image.BufferedImage;
 import java.awt.image.DataBuffer;
@@ -20,7 +22,6 @@ import java.nio.file.Path;
 import java.util.Arrays;
 import java.util.HexFormat;
 import java.util.Iterator;
-import java.util.zip.CRC32;
 import javax.imageio.IIOImage;
 import javax.imageio.ImageIO;
 import javax.imageio.ImageWriteParam;
@@ -35,7 +36,6 @@ import org.junit.jupiter.params.provider.ValueSource;
 
 class BitmapLoaderTest {
     private static final int AFTER_JPEG_START = 2;
-    private static final int AFTER_PNG_HEADER = 33;
 
     @TempDir Path folder;
 
@@ -100,6 +100,8 @@ class BitmapLoaderTest {
         "deep-grey.png, 0x646464, -pix_fmt gray16be, 0xFF646464, false",
         "grey-alpha.png, 0x64646480, -pix_fmt ya8, 0x80646464, true",
         "lossy.webp, 0xC86432, -pix_fmt yuv420p, 0xFFC86432, false",
+        "dark.webp, 0x101010, -pix_fmt yuv420p, 0xFF101010, false",
+        "lossy-alpha.webp, 0xC8643280, -pix_fmt yuva420p, 0x80C86432, true",
         "lossless.webp, 0xC8643280, -lossless 1, 0x80C86432, true",
     })
     void decodesEveryKind(String name, String color, String options, long expected, boolean hasAlpha) throws Exception {
@@ -160,6 +162,16 @@ class BitmapLoaderTest {
     }
 
     @Test
+    void anAnimatedWebpGivesItsFirstPictureAtTheSizeAllowed() throws Exception {
+        Path file = make("moving.webp", "color=red:s=90x60,fade=out:0:2", "-frames:v 3 -lossless 1");
+        BitmapFactory.Options options = new BitmapFactory.Options();
+        options.inMaxPixels = 1000;
+        Bitmap bitmap = BitmapFactory.decodeFile(file.toString(), options);
+        assertEquals("30 x 20", bitmap.getWidth() + " x " + bitmap.getHeight());
+        assertColor(0xFFFF0000L, bitmap.getPixel(29, 19), 4);
+    }
+
+    @Test
     void whatIsNoPictureGivesNull() throws Exception {
         shell("echo not a picture > text.jpg; mkfifo pipe.jpg");
         for (String name : new String[] {"text.jpg", "pipe.jpg", "missing.jpg", "."}) {
@@ -169,15 +181,9 @@ class BitmapLoaderTest {
 
     @Test
     void turnsTheNinePatchChunkIntoNativeOrder() throws Exception {
-        byte[] stored = ninePatch(ByteOrder.BIG_ENDIAN);
-        ByteBuffer chunk = ByteBuffer.allocate(stored.length + 12).putInt(stored.length).put("npTc".getBytes()).put(stored);
-        CRC32 checksum = new CRC32();
-        checksum.update(chunk.array(), Integer.BYTES, Integer.BYTES + stored.length);
-        chunk.putInt((int) checksum.getValue());
-
         byte[] png = Files.readAllBytes(make("frame.png", "color=s=4x4", ""));
         assertNull(decode(png).getNinePatchChunk());
-        Bitmap bitmap = decode(insert(png, AFTER_PNG_HEADER, chunk.array()));
+        Bitmap bitmap = decode(NinePatches.withChunk(png, ninePatch(ByteOrder.BIG_ENDIAN)));
         assertArrayEquals(ninePatch(ByteOrder.nativeOrder()), bitmap.getNinePatchChunk());
     }
 

@@ -1,10 +1,11 @@
 #include "gl2/graphics/framebuffers/FramebufferGL2.h"
 
 #include "gl2/graphics/FullscreenQuad.h"
+#include "gl2/graphics/GLQueries.h"
 #include "gl2/graphics/framebuffers/DepthBufferManager.h"
 #include "material/MaterialProperty.h"
 #include "testing/CapturedTraces.h"
-#include "testing/GraphicsEngine.h"
+#include "testing/engine/GraphicsEngine.h"
 
 #include <gmock/gmock.h>
 
@@ -18,12 +19,6 @@ using testing::ElementsAre;
 
 constexpr uint32_t kRed = 0xff0000ff;
 constexpr uint32_t kBlue = 0x0000ffff;
-
-GLint GetInteger(GLenum name) {
-    GLint value = 0;
-    glGetIntegerv(name, &value);
-    return value;
-}
 
 class Framebuffers : public testing::Test {
 protected:
@@ -86,8 +81,8 @@ TEST_F(Framebuffers, haveTheBuffersAskedForAndClearThemAll) {
         for (const uint32_t color : {kBlue, kRed}) {
             engine.Device().SetDepthWriteEnabled(false);
             framebuffer->Bind(engine.Device());
-            EXPECT_EQ(GetInteger(GL_DEPTH_BITS) > 0, depth);
-            EXPECT_EQ(GetInteger(GL_STENCIL_BITS) > 0, stencil);
+            EXPECT_EQ(gl::GetInteger(GL_DEPTH_BITS) > 0, depth);
+            EXPECT_EQ(gl::GetInteger(GL_STENCIL_BITS) > 0, stencil);
             engine.Device().SetDepthTestEnabled(true);
             engine.Device().SetDepthWriteEnabled(true);
             Draw(color);
@@ -116,11 +111,11 @@ TEST_F(Framebuffers, giveBackTheTargetAndViewportThatTheyFound) {
     const auto outer = Make();
     outer->Bind(engine.Device());
     engine.Device().SetViewport(1, 2, 3, 1);
-    const GLint binding = GetInteger(GL_FRAMEBUFFER_BINDING);
+    const GLint binding = gl::GetInteger(GL_FRAMEBUFFER_BINDING);
 
     DrawInto(*Make(), kRed);
     EXPECT_FALSE(Make(FramebufferDepthOption::None, TextureFormat::Alpha8));
-    EXPECT_EQ(GetInteger(GL_FRAMEBUFFER_BINDING), binding);
+    EXPECT_EQ(gl::GetInteger(GL_FRAMEBUFFER_BINDING), binding);
     EXPECT_EQ(engine.Device().GetViewport(), (RectangleI{1, 2, 4, 3}));
     outer->Unbind(engine.Device());
 }

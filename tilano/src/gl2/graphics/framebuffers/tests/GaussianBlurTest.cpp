@@ -1,7 +1,7 @@
 #include "gl2/graphics/framebuffers/GaussianBlurTextureEffect.h"
 
 #include "graphics/FramebufferManager.h"
-#include "testing/GraphicsEngine.h"
+#include "testing/engine/GraphicsEngine.h"
 
 #include <gmock/gmock.h>
 
@@ -102,6 +102,20 @@ TEST_F(GaussianBlur, fillsALargerFramebufferFromThePool) {
     ASSERT_EQ((SizeI{picture.Width(), picture.Height()}), (SizeI{36, 36}));
     EXPECT_EQ(picture.At(35, 35), kBlack);
     EXPECT_NEAR(RedOf(picture.At(17, 0)) + RedOf(picture.At(18, 0)), 255, 3) << "the edge lies in the middle";
+}
+
+// Freeze frames leave such framebuffers in the pool, and the opaque and transparent passes leave the test on.
+TEST_F(GaussianBlur, isNotDepthTestedInAPooledFramebufferThatHasDepth) {
+    const test::Picture expected = engine.DrawTexture(*Blur(Quartered(64), kWhole, 10));
+    FramebufferManager& pool = FramebufferManager::Instance();
+    const Framebuffer::InitParams params{32, 32, FramebufferDepthOption::DepthStencil, TextureFormat::RGBA8888};
+    for (Ref<Framebuffer> withDepth : {pool.Obtain({32, 32, 0}, 1, params), pool.Obtain({32, 32, 0}, 1, params)}) {
+        pool.Recyle(withDepth);
+    }
+    engine.Device().SetDepthTestEnabled(true);
+    engine.Device().SetDepthWriteEnabled(true);
+
+    EXPECT_TRUE(engine.DrawTexture(*Blur(Quartered(64), kWhole, 10)).Matches(expected));
 }
 
 TEST_F(GaussianBlur, leavesItsSourceLinearlyFilteredAndClamped) {

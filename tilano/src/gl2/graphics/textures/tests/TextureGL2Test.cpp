@@ -5,12 +5,12 @@
 #include "graphics/Image.h"
 #include "jni/JObject.h"
 #include "material/MaterialProperty.h"
-#include "testing/Bitmaps.h"
 #include "testing/CapturedTraces.h"
-#include "testing/Content.h"
-#include "testing/GraphicsEngine.h"
-#include "testing/Jvm.h"
 #include "testing/TemporaryFolder.h"
+#include "testing/engine/Content.h"
+#include "testing/engine/GraphicsEngine.h"
+#include "testing/java/Bitmaps.h"
+#include "testing/java/Jvm.h"
 
 #include <gmock/gmock.h>
 
@@ -279,6 +279,17 @@ TEST_F(JavaTexturesGL2, showBitmapsOfOddWidthUnsheared) {
         } else {
             EXPECT_THAT(Shown(*uncopied), secondRowBeginsWithIt);
         }
+    }
+}
+
+TEST_F(JavaTexturesGL2, blendATranslucentImageAsTheyDoItsBitmap) {
+    const JavaBitmap halfWhite = test::MakeBitmap(1, 1, TextureFormat::RGBA8888, Row(0x80808080));
+    MaterialProperty material;
+    material.SetMaterial(materials::kMip);
+    for (const auto& texture :
+         {Texture::CreateTextureFromJavaBitmap(halfWhite), MakeRef<Image>(halfWhite)->GetTexture()}) {
+        material.SetTexture(blocks::kDiffuseMap, texture);
+        EXPECT_TRUE(engine.Draw([&] { DrawFullscreenQuad(engine.Device(), material); }).Shows(0, 0, 0x808080ff));
     }
 }
 

@@ -1,0 +1,53 @@
+#include "benchmarks/Films.h"
+
+#include "testing/BuildPaths.h"
+#include "testing/DeviceRoot.h"
+#include "testing/Program.h"
+#include "testing/engine/Clips.h"
+
+#include <algorithm>
+#include <chrono>
+
+namespace morvik::bench {
+
+Paths NaturePhotos(size_t count) {
+    Paths all(std::filesystem::directory_iterator("/usr/share/backgrounds/mate/nature"), {});
+    std::ranges::sort(all);
+
+    // A film takes its photos in the order of their names.
+    static const test::TemporaryFolder folder;
+    constexpr size_t kFirstName = 1000;
+    Paths photos;
+    for (size_t i = 0; i < count; ++i) {
+        photos.push_back(folder / (std::to_string(kFirstName + i) + ".jpg"));
+        copy_file(all[i % all.size()], photos.back(), std::filesystem::copy_options::skip_existing);
+    }
+    return photos;
+}
+
+double SecondsOfOneCall(const std::function<void()>& work) {
+    const auto start = std::chrono::steady_clock::now();
+    work();
+    return std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
+}
+
+FilmRun MakeFilm(const Paths& photos, const std::string& theme) {
+    constexpr std::chrono::minutes kPatience(20);
+    constexpr double kKibibytesPerMebibyte = 1024;
+    const auto film = test::DeviceRoot() / "film.mp4";
+    std::vector<std::string> words{
+        "env", "MORVIK_BUILD=" + test::BuildFolder().string(), FILM_SCRIPT, "--theme", theme, "-o", film};
+    words.insert(words.end(), photos.begin(), photos.end());
+
+    test::ProgramEnding ending;
+    const double seconds = SecondsOfOneCall([&] { ending = test::RunProgram(words, kPatience); });
+    if (ending.exitCode != 0) {
+        throw std::runtime_error("scripts/film failed: " + ending.output);
+    }
+    return {.frames = std::stoi(test::Probe(film, "stream=nb_frames")),
+            .seconds = seconds,
+            .processorSeconds = ending.processorSeconds,
+            .peakMebibytes = static_cast<double>(ending.peakKibibytes) / kKibibytesPerMebibyte};
+}
+
+}

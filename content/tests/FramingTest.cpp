@@ -1,0 +1,83 @@
+#include "content/Loading.h"
+#include "core/registry/ClassFactory.h"
+#include "drawables/Sprite.h"
+#include "graphics/GraphicsDevice.h"
+#include "highlight/controls/ZarvoContent.h"
+#include "highlight/theme/BuiltInThemes.h"
+#include "highlight/theme/SupportedMedia.h"
+#include "scene/FindNode.h"
+#include "scene/Timeline.h"
+#include "testing/BuildPaths.h"
+#include "testing/engine/ToolEngine.h"
+#include "view/ControlInformation.h"
+
+#include <gtest/gtest.h>
+
+namespace morvik::content {
+namespace {
+
+using namespace tilano;
+using zarvo::SupportedMediaFormat;
+
+// -1 when the node has no such attribute.
+int ReadAttribute(Node* node, const String& key) {
+    String value = u"-1";
+    fx::NodeValidation::GetPropertyValue(node, key, value);
+    return std::stoi(value.ToStdString());
+}
+
+bool Contains(const AABB& outer, const AABB& inner) {
+    constexpr float kRounding = 1;  // sprites have whole sizes
+    return outer.min.x <= inner.min.x + kRounding && outer.min.y <= inner.min.y + kRounding &&
+           inner.max.x <= outer.max.x + kRounding && inner.max.y <= outer.max.y + kRounding;
+}
+
+class Framing : public ::testing::TestWithParam<const char*> {
+protected:
+    void SetUp() override {
+        ClassFactory::Instance().AddType<fx::ControlInformation>(u"ControlInformation");  // as a host does
+        const auto file = test::BuiltInContent() / "themes" / GetParam() / "root.android.tln";
+        root = LoadTimeline(file.string(), {}, /*prepare=*/false, /*applyLayout=*/false);
+        ASSERT_TRUE(root);
+    }
+
+    AABB PictureBounds(Timeline& segment, int frame) {
+        segment.SetFrame(frame);
+        segment.UpdateSynchronous(*device, 0);
+        const Ref<Sprite> picture = FindNode<Sprite>(&segment, u"Picture");
+        return picture->GetAABounds(picture->GetWorldMatrix());
+    }
+
+    test::ToolEngine engine;
+    const std::unique_ptr<GraphicsDevice> device = std::make_unique<GraphicsDevice>();
+    Ref<Timeline> root;
+};
+
+TEST_P(Framing, lyingPicturesAlwaysFillTheWindowAndUprightOnesStayWholeInIt) {
+    const AABB window = PictureBounds(*FindNode<Timeline>(root.get(), u"Video"), 0);
+    ASSERT_GT(window.max.x - window.min.x, 1700);
+    int segments = 0;
+    for (const Ref<Node>& child : root->GetChildren()) {
+        const int format = ReadAttribute(child, SupportedMediaFormat::kLabel);
+        if (format < 0) {
+            continue;
+        }
+        SCOPED_TRACE(child->Name.Value().ToStdString());
+        ++segments;
+        const bool upright = format == SupportedMediaFormat::Portrait;
+        Timeline& segment = *tilano_cast<Timeline>(child);
+        Node* slot = FindNode<Sprite>(&segment, u"Picture")->GetParent();
+        EXPECT_EQ(ReadAttribute(slot, zarvo::ZarvoContent::kScaleType), upright ? ScaleType::Fit : ScaleType::Fill);
+        for (int frame = 0; frame < 200; ++frame) {
+            const AABB picture = PictureBounds(segment, frame);
+            ASSERT_TRUE(upright ? Contains(window, picture) : Contains(picture, window)) << "frame " << frame;
+        }
+    }
+    EXPECT_GE(segments, 4);
+}
+
+INSTANTIATE_TEST_SUITE_P(, Framing, ::testing::ValuesIn(zarvo::kBuiltInThemeFolders),
+                         [](const auto& info) { return info.param; });
+
+}
+}

@@ -1,0 +1,18 @@
+#include "testing/engine/ToolEngine.h"
+
+#include "content/Engine.h"
+#include "testing/DeviceRoot.h"
+
+namespace morvik::test {
+
+ToolEngine::ToolEngine(tilano::IHostInterface* host) {
+    DeviceRoot();
+    tilano::Initialize(host);
+    tilano::Graphics::Initialize(/*nullGraphics=*/true);
+}
+
+ToolEngine::~ToolEngine() {
+    tilano::Shutdown();
+}
+
+}

@@ -1,0 +1,67 @@
+#include "scene/BillBoardedTimeline.h"
+
+#include "gl2/scene/CameraGL2.h"
+#include "scene/GlobeItemTimeline.h"
+#include "testing/engine/Stage.h"
+
+#include <gtest/gtest.h>
+
+namespace morvik::tilano {
+namespace {
+
+using namespace test;
+
+void ExpectNear(const Vector3& actual, const Vector3& expected) {
+    EXPECT_NEAR((actual - expected).Length(), 0, 0.01) << actual.x << ", " << actual.y << ", " << actual.z;
+}
+
+struct DeviceWithCamera : GraphicsDevice {
+    Camera* GetActiveCamera() const override { return camera; }
+
+    Ref<Camera> camera = MakeRef<CameraGL2>();
+};
+
+TEST(BillBoardedTimeline, facesTheCameraAtOneSizeOnScreen) {
+    DeviceWithCamera device;
+    Camera& camera = *device.camera;
+    camera.VerticalFOV = 90;
+    camera.Viewport = RectangleF{0, 0, 200, 200};
+
+    const Stage stage;
+    stage.root->Rotation = Quaternion{0, 0, 1, 1};
+    stage.root->Position = {0, 0, -200};
+    const auto billboard = Add<BillBoardedTimeline>(*stage.root);
+    const auto item = Add<GlobeItemTimeline>(*billboard);
+    const auto update = [&] {
+        camera.Update(device, 0);
+        stage.root->UpdateSynchronous(device, 0);
+    };
+    update();
+    ExpectNear(billboard->GetWorldMatrix() * Vector3{1, 0, 0}, {2, 0, -200});
+
+    camera.Position = {300, 0, -200};
+    camera.Rotation = Quaternion{0, 1, 0, 1};  // looks along -x
+    update();
+    ExpectNear(billboard->GetWorldMatrix() * Vector3{1, 0, 0}, {0, 0, -203});
+
+    Vector3 normal;
+    Vector3 lookAt;
+    ASSERT_TRUE(item->GetNormalAndLookAtVectorsInViewspace(&camera, normal, lookAt));
+    ExpectNear(normal, {0, 0, 1});
+    ExpectNear(lookAt, {0, 0, 1});
+    EXPECT_EQ(item->GetGlobeController(), stage.root.get());
+}
+
+TEST(BillBoardedTimeline, ranksItsGlobeItemsByTheirPlaceAmongAllChildren) {
+    const auto billboard = MakeRef<BillBoardedTimeline>();
+    Add<Box>(*billboard);
+    const auto second = Add<GlobeItemTimeline>(*billboard);
+    const auto third = Add<GlobeItemTimeline>(*billboard);
+
+    ASSERT_TRUE(billboard->SendChildToFront(third));
+    EXPECT_FLOAT_EQ(third->GetZOrder(), 0.1f);
+    EXPECT_FLOAT_EQ(second->GetZOrder(), 0.3f);
+}
+
+}
+}

@@ -1,0 +1,163 @@
+#include "controls/marquee/MarqueeController.h"
+
+#include "host/FxHost.h"
+#include "scene/FindNode.h"
+#include "testing/CapturedTraces.h"
+#include "testing/fx/Labels.h"
+
+namespace morvik::fx::controls {
+namespace {
+
+using namespace test;
+using namespace tilano;
+
+// A text 500 wide stands at 10 in a box from 0 to 200. Each step takes it 350 further, or to the end of its pass.
+TEST(MarqueeController, takesTheTextAlongItsPasses) {
+    struct Case {
+        const char* what;
+        ControlAttributes attributes;
+        std::string places;
+    };
+    const CapturedTraces quiet;
+    for (auto [what, attributes, places] : std::initializer_list<Case>{
+             {"to the left", {}, "10 -340 -500 200 -150 -500 200 -150"},
+             {"to the left, from outside", {{u"StartPosition", u"2"}}, "200 -150 -500 200 -150 -500 200 -150"},
+             {"to the right", {{u"Direction", u"2"}}, "10 200 -500 -150 200 -500 -150 200"},
+             {"to the right, from outside",
+              {{u"Direction", u"2"}, {u"StartPosition", u"2"}},
+              "-500 -150 200 -500 -150 200 -500 -150"},
+             {"back and forth", {{u"Direction", u"3"}}, "10 -300 -300 10 10 -300 -300 10"},
+             {"back and forth, from outside",
+              {{u"Direction", u"3"}, {u"StartPosition", u"2"}},
+              "200 -150 -500 -500 -150 200 200 -150"},
+             {"only the first pass waits", {{u"Delay", u"3"}}, "10 10 10 -340 -500 200 -150 -500"},
+             {"one more pass brings it home", {{u"Repeat Limit", u"1"}}, "10 -340 -500 200 0"},
+             {"no speed is the default speed", {{u"Speed", u"0"}}, "10 -20 -50 -80 -110 -140 -170 -200"}}) {
+        SCOPED_TRACE(what);
+        attributes.Add(u"Speed", u"350");
+        Vector3 position{10, 5, 0};
+        const auto controller = MakeRef<FxTextLabel::MarqueeController>(
+            MarqueeSettings(attributes), FxTextLabel::MarqueeController::Track{0, 200, 500}, position);
+
+        std::string seen;
+        for (int step = 0; step < 8 && !controller->IsComplete(); ++step) {
+            controller->GetValue(1, 0, position);
+            seen += (step ? " " : "") + std::to_string(std::lround(position.x));
+        }
+        EXPECT_EQ(seen, places);
+        EXPECT_EQ(position.y, 5);
+    }
+}
+
+// The box reaches from 40 to 140.
+class Marquee : public LabelTest {
+protected:
+    Ref<FxTextLabel> ShowMarquee(int blocks, ControlAttributes attributes = {}) {
+        attributes.Add(u"Marquee", u"1");
+        attributes.Add(u"Speed", u"20");
+        return Show(Blocks(blocks), attributes);
+    }
+
+    // A controller shows the time that had passed before the frame.
+    void Pass(float seconds) {
+        host.Step(seconds);
+        host.Step(0);
+    }
+
+    // Whether the line is lit from about `left` to about `right`, and nowhere else.
+    ::testing::AssertionResult IsLit(int left, int right) const {
+        constexpr int kSlack = 2;
+        int first = -1;
+        int last = -1;
+        for (int x = 0; x < 200; ++x) {
+            if (BrightnessAt(x) > 128) {
+                first = first < 0 ? x : first;
+                last = x + 1;
+            }
+        }
+        const bool matches = std::abs(first - left) <= kSlack && std::abs(last - right) <= kSlack;
+        return ::testing::AssertionResult(matches) << "lit from " << first << " to " << last;
+    }
+
+    const CapturedTraces quiet;
+};
+
+TEST_F(Marquee, scrollsAWideTextThroughItsBox) {
+    const auto label = ShowMarquee(10);
+    EXPECT_TRUE(IsLit(40, 140));
+    Pass(5);
+    EXPECT_TRUE(IsLit(40, 90));
+
+    Pass(3);  // to the end of the pass
+    Pass(1);
+    EXPECT_TRUE(IsLit(120, 140));
+
+    label->SetEllipsize(TextEllipsis::Word);
+    EXPECT_EQ(label->GetEllipsizeMode(), TextEllipsis::CutCharacter);
+}
+
+TEST_F(Marquee, centresANarrowTextAndStartsAWideOneAtHome) {
+    const auto label = ShowMarquee(2);
+    Pass(1);
+    EXPECT_TRUE(IsLit(75, 105));
+    CallAndWait(Rule::HostLock, [&] { scene->Reset(); });
+    ShowLayouts();
+    EXPECT_TRUE(IsLit(75, 105));
+
+    label->SetString(Blocks(10));
+    ShowLayouts();
+    EXPECT_TRUE(IsLit(40, 140));
+    Pass(5);
+    label->SetString(Blocks(8));
+    ShowLayouts();
+    Pass(2);
+    EXPECT_TRUE(IsLit(40, 120));
+
+    label->SetString(Blocks(4));
+    ShowLayouts();
+    Pass(1);
+    EXPECT_TRUE(IsLit(60, 120));
+}
+
+TEST_F(Marquee, freezesAndThawsWithItsScene) {
+    const Ref<Timeline> clip = AddControl<FxTimelineControl>(root, u"Clip");
+    AddLabel(*clip, u"Label", Blocks(10), {{u"Marquee", u"1"}, {u"Speed", u"20"}});
+    Show();
+    const auto control = scene->GetDescendant<FxTimelineControl>(u"Clip");
+    Pass(4);
+
+    control->Freeze(1);
+    Pass(1);
+    control->PulseFreeze();  // updates the text, which must not have moved
+    Pass(1);
+    EXPECT_TRUE(IsLit(40, 110));
+
+    control->Thaw(false);
+    Pass(1);
+    EXPECT_TRUE(IsLit(40, 90));
+}
+
+TEST_F(Marquee, keepsTheHostAwakeThroughItsDelayAndItsPasses) {
+    ShowMarquee(10, {{u"Delay", u"1"}, {u"StartPosition", u"2"}});
+    host->ResumeRendering();
+    for (int frames = 0; BrightnessAt(47) > 0; ++frames) {
+        ASSERT_LT(frames, 1000);
+        ASSERT_TRUE(window.Screen().WaitForFrames(window.Screen().FrameCount() + 1, std::chrono::seconds(30)));
+    }
+}
+
+TEST_F(Marquee, letsTheHostRestAfterItsLastPass) {
+    const auto label = ShowMarquee(10, {{u"Repeat Limit", u"1"}});
+    const auto isPlaying = [&] {
+        const AutoHostLock lock;
+        return FindNode<Timeline>(scene->GetNode(), u"TextComposition")->IsPlaying();
+    };
+    Pass(10);
+    EXPECT_TRUE(isPlaying());
+    Pass(10);
+    EXPECT_FALSE(isPlaying());
+    EXPECT_EQ(label->GetPosition().x, 40);
+}
+
+}
+}
