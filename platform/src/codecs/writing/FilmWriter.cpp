@@ -4,8 +4,6 @@
 #include "codecs/writing/PictureEncoder.h"
 #include "codecs/writing/SoundEncoder.h"
 
-#include <malloc.h>
-
 #include <algorithm>
 
 namespace morvik::platform {
@@ -23,11 +21,7 @@ bool AreUsable(const FilmSettings& settings) {
 
 FilmWriter::FilmWriter(const FilmSettings& settings) : m_settings(settings), m_mixer(std::make_unique<Mixer>()) {}
 
-// The encoder's hundreds of megabytes were taken on many threads, whose heaps would each keep their share for good.
-FilmWriter::~FilmWriter() {
-    m_pictures.reset();
-    malloc_trim(0);
-}
+FilmWriter::~FilmWriter() = default;
 
 std::shared_ptr<FilmWriter> FilmWriter::Open(const std::string& path, const FilmSettings& settings) {
     if (!AreUsable(settings)) {
