@@ -221,6 +221,24 @@ TEST_F(PlayerLife, takesASnapshotOfWhatItShows) {
     EXPECT_TRUE(test::Picture::FromTopRow(kWidth, kHeight, bytes).Matches(window.Newest()));
 }
 
+// Nothing else may wake the host here: it is paused, and settling it would bring the frame.
+TEST_F(PlayerLife, aSnapshotsCallbackMayAskForTheNext) {
+    constexpr uint32_t kPatienceMs = 30'000;
+    Load("zero", {Photo("a.jpg")});
+    Start();
+    ManualResetEvent answered;
+
+    player->getSnapshotAsync([&](Bitmap) {
+        player->getSnapshotAsync([&](Bitmap second) {
+            EXPECT_TRUE(second);
+            answered.Signal();
+        });
+    });
+
+    EXPECT_TRUE(answered.Wait(kPatienceMs));
+    host.Settle();
+}
+
 TEST_F(PlayerLife, answersASnapshotWhereNothingCanDraw) {
     player->setOffscreenSurface(zarvoapi::WindowFormat::RGB888, kWidth, -1);
     Load("zero", {Photo("a.jpg")});

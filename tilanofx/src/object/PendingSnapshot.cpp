@@ -12,11 +12,14 @@ using namespace tilano;
 
 namespace {
 
-// Even while the pace maker rests. Queued work is what has the views updated before they are drawn.
+// Even while the pace maker rests. Queued work is what has the views updated before they are drawn, and
+// processed afterwards. Only what the queue's own work queues is sure to be left for the pass that draws.
 void AskForOneFrame() {
     Dirty::SetDirty();
-    PostLater(Rule::HostLock, [] {});
-    FxHost::Instance().RenderFrameOnly();
+    PostLater(Rule::HostLock, [] {
+        PostLater(Rule::HostLock, [] {});
+        FxHost::Instance().RenderFrameOnly();
+    });
 }
 
 }

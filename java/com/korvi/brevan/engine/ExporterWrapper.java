@@ -9,6 +9,7 @@ import java.util.concurrent.atomic.AtomicBoolean;
  */
 public final class ExporterWrapper extends ZarvoBaseWrapper {
     private final AtomicBoolean mExporting = new AtomicBoolean();
+    private volatile boolean mPaused;
 
     private ExporterWrapper(int index, int code, boolean strong) {
         super(index, code, strong);
@@ -31,6 +32,7 @@ public final class ExporterWrapper extends ZarvoBaseWrapper {
         if (!mExporting.compareAndSet(false, true)) {
             throw new IllegalStateException("An export is under way.");
         }
+        mPaused = false;
         try {
             nativeStartExport(script, highQuality, path);
         } finally {
@@ -43,16 +45,27 @@ public final class ExporterWrapper extends ZarvoBaseWrapper {
      * this, {@link #resumeExport} and {@link #cancelExport}, once the export has started.
      */
     public void pauseExport() {
+        mPaused = true;
         nativePauseExport();
     }
 
     public void resumeExport() {
+        mPaused = false;
         nativeResumeExport();
     }
 
     /** The export ends with {@link IExporterListener#ERROR_CANCELLED}, also when it is paused. */
     public void cancelExport() {
         nativeCancelExport();
+    }
+
+    /** A running export goes on to its end. One that is paused is cancelled, since nobody could resume it. */
+    @Override
+    public void close() {
+        if (mPaused && isValid()) {
+            nativeCancelExport();
+        }
+        super.close();
     }
 
     private native void nativeSetExporterListener(IExporterListener listener);

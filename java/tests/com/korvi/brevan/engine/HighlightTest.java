@@ -84,7 +84,9 @@ final class HighlightTest {
         for (ZarvoBaseWrapper wrapper : wrappers) {
             wrapper.close();
             for (Method method : wrapper.getClass().getDeclaredMethods()) {
-                if (Modifier.isPublic(method.getModifiers()) && !Modifier.isStatic(method.getModifiers())) {
+                if (Modifier.isPublic(method.getModifiers())
+                        && !Modifier.isStatic(method.getModifiers())
+                        && !method.getName().equals("close")) {
                     Object[] arguments = Arrays.stream(method.getParameterTypes())
                             .map(type -> type.isArray() ? Array.newInstance(type.componentType(), 0) : zeroOf(type))
                             .toArray();
@@ -271,6 +273,41 @@ final class HighlightTest {
             running.get(PATIENCE_SECONDS, SECONDS);
             assertEquals(List.of("3 Cancelled!"), List.copyOf(heard));
             assertFalse(Files.exists(film));
+        }
+    }
+
+    @Test
+    void closingAnExporterEndsItsPausedExport() throws Exception {
+        Path film = folder.resolve("film.mp4");
+        ExporterWrapper exporter = ExporterWrapper.New();
+        exporter.setExporterListener(new IExporterListener() {
+            @Override
+            public void onExportStarted(String path) {
+                exporter.pauseExport();
+            }
+
+            @Override
+            public void onExportPaused() {
+                heard.add("paused");
+            }
+
+            @Override
+            public void onExportComplete() {
+                heard.add("complete");
+            }
+
+            @Override
+            public void onError(int error, String message) {
+                heard.add(error + " " + message);
+            }
+        });
+        try (ScriptWrapper script = generator.renderToScript()) {
+            CompletableFuture<Void> running =
+                    CompletableFuture.runAsync(() -> exporter.startExport(script, false, film.toString()));
+            expectToHear("paused");
+            exporter.close();
+            running.get(PATIENCE_SECONDS, SECONDS);
+            expectToHear("3 Cancelled!");
         }
     }
 
