@@ -1,7 +1,7 @@
 // What it costs to have another thread compute a value and wait for it.
 
 #include "benchmarks/Ratio.h"
-#include "core/threads/WorkerThread.h"
+#include "core/threads/dispatch/WorkerThread.h"
 
 #include <condition_variable>
 #include <mutex>

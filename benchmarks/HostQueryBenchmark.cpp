@@ -1,7 +1,7 @@
 // What a Java thread pays for a query that an idle host has to answer on its render thread.
 
 #include "benchmarks/Ratio.h"
-#include "core/threads/WorkerThread.h"
+#include "core/threads/dispatch/WorkerThread.h"
 #include "host/FxHost.h"
 #include "jni/FxNatives.h"
 #include "testing/fx/RunningHost.h"

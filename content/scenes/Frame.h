@@ -2,7 +2,7 @@
 
 #include "core/math/Color.h"
 #include "core/math/Vector2.h"
-#include "scene/Timeline.h"
+#include "scene/timeline/Timeline.h"
 
 namespace morvik::content {
 

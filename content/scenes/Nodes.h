@@ -4,8 +4,8 @@
 #include "core/math/Rectangle.h"
 #include "core/registry/ClassFactory.h"
 #include "drawables/Sprite.h"
-#include "scene/Timeline.h"
 #include "scene/properties/Keyframes.h"
+#include "scene/timeline/Timeline.h"
 
 #include <vector>
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "core/math/Color.h"
-#include "scene/Timeline.h"
+#include "scene/timeline/Timeline.h"
 
 #include <functional>
 #include <vector>

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "content/scenes/Frame.h"
-#include "scene/Timeline.h"
+#include "scene/timeline/Timeline.h"
 
 #include <functional>
 #include <optional>

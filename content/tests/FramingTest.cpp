@@ -6,7 +6,7 @@
 #include "highlight/theme/BuiltInThemes.h"
 #include "highlight/theme/SupportedMedia.h"
 #include "scene/FindNode.h"
-#include "scene/Timeline.h"
+#include "scene/timeline/Timeline.h"
 #include "testing/BuildPaths.h"
 #include "testing/engine/ToolEngine.h"
 #include "view/ControlInformation.h"

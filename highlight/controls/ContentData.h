@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/threads/Dispatcher.h"
+#include "core/threads/dispatch/Dispatcher.h"
 #include "drawables/Sprite.h"
 #include "graphics/IImage.h"
 #include "graphics/TextureLocation.h"

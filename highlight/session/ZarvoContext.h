@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/threads/WorkerThread.h"
+#include "core/threads/dispatch/WorkerThread.h"
 #include "highlight/session/ZarvoSession.h"
 
 namespace morvik::zarvo {

@@ -6,7 +6,7 @@
 #include "gl2/scene/CameraGL2.h"
 #include "graphics/OffScreenWindow.h"
 #include "material/MaterialProperty.h"
-#include "scene/Timeline.h"
+#include "scene/timeline/Timeline.h"
 #include "testing/DeviceRoot.h"
 
 #include <stdexcept>

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/threads/QueueDispatcher.h"
+#include "core/threads/dispatch/QueueDispatcher.h"
 #include "gl2/graphics/GraphicsDeviceGL2.h"
 #include "testing/Picture.h"
 #include "testing/engine/TestHost.h"

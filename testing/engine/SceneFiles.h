@@ -2,7 +2,7 @@
 
 // Whole scenes as files. An engine must be running.
 
-#include "scene/Timeline.h"
+#include "scene/timeline/Timeline.h"
 
 #include <string>
 #include <string_view>

@@ -4,7 +4,7 @@
 
 #include "drawables/Sprite.h"
 #include "drawables/effects/WipeEffect.h"
-#include "scene/Timeline.h"
+#include "scene/timeline/Timeline.h"
 
 #include <functional>
 

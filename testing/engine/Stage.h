@@ -3,8 +3,8 @@
 #include "graphics/GraphicsDevice.h"
 #include "graphics/SelectionPoint.h"
 #include "scene/RenderableNode.h"
-#include "scene/Timeline.h"
 #include "scene/properties/Keyframes.h"
+#include "scene/timeline/Timeline.h"
 
 #include <string>
 #include <vector>

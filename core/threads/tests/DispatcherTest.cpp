@@ -1,6 +1,6 @@
 #include "core/threads/EventGroup.h"
-#include "core/threads/InlineDispatcher.h"
-#include "core/threads/WorkerThread.h"
+#include "core/threads/dispatch/InlineDispatcher.h"
+#include "core/threads/dispatch/WorkerThread.h"
 #include "core/threads/tests/TestThreads.h"
 #include "testing/CapturedTraces.h"
 

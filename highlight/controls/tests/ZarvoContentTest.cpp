@@ -1,6 +1,6 @@
 #include "highlight/controls/ZarvoContent.h"
 
-#include "core/threads/WorkerThread.h"
+#include "core/threads/dispatch/WorkerThread.h"
 #include "highlight/controls/ZarvoSegment.h"
 #include "scene/FindNode.h"
 #include "testing/CapturedTraces.h"

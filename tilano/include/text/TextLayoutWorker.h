@@ -2,8 +2,8 @@
 
 #include "core/threads/Event.h"
 #include "core/threads/EventGroup.h"
-#include "core/threads/QueueDispatcher.h"
 #include "core/threads/Thread.h"
+#include "core/threads/dispatch/QueueDispatcher.h"
 #include "text/SoftShadow.h"
 #include "text/layout/LayoutParameters.h"
 

@@ -5,7 +5,7 @@
 #include "content/SharedAsset.h"
 #include "core/diagnostics/Trace.h"
 #include "core/io/Path.h"
-#include "scene/Timeline.h"
+#include "scene/timeline/Timeline.h"
 #include "settings/Layout.h"
 
 namespace morvik::tilano {

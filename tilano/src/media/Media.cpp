@@ -1,7 +1,7 @@
 #include "media/Media.h"
 
 #include "media/ImageSequencePlayer.h"
-#include "scene/Timeline.h"
+#include "scene/timeline/Timeline.h"
 
 #include "core/diagnostics/Trace.h"
 

@@ -1,6 +1,6 @@
 #include "scene/LinkNode.h"
 
-#include "scene/Timeline.h"
+#include "scene/timeline/Timeline.h"
 
 #include "content/IHostInterface.h"
 #include "content/Loading.h"

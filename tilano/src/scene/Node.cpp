@@ -2,8 +2,8 @@
 
 #include "scene/Dirty.h"
 #include "scene/SceneStatistics.h"
-#include "scene/Timeline.h"
 #include "scene/properties/PropertyOverrideCollection.h"
+#include "scene/timeline/Timeline.h"
 
 #include "graphics/GraphicsDevice.h"
 

@@ -1,7 +1,7 @@
 #include "scene/Node.h"
 
-#include "scene/Timeline.h"
 #include "scene/UnknownUserdata.h"
+#include "scene/timeline/Timeline.h"
 
 #include "core/diagnostics/Trace.h"
 #include "core/io/MemoryStream.h"

@@ -2,7 +2,7 @@
 
 #include "scene/Camera.h"
 #include "scene/RenderableNode.h"
-#include "scene/Timeline.h"
+#include "scene/timeline/Timeline.h"
 
 namespace morvik::tilano {
 

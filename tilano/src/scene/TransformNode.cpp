@@ -1,7 +1,7 @@
 #include "scene/TransformNode.h"
 
 #include "scene/Dirty.h"
-#include "scene/Timeline.h"
+#include "scene/timeline/Timeline.h"
 
 #include "content/IHostInterface.h"
 #include "graphics/GraphicsDevice.h"

@@ -4,7 +4,7 @@
 #include "core/diagnostics/Trace.h"
 #include "core/io/FileUtilities.h"
 #include "core/io/Path.h"
-#include "scene/Timeline.h"
+#include "scene/timeline/Timeline.h"
 #include "settings/PropertyManager.h"
 
 namespace morvik::tilano {

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "animation/IFxAnimationEndPoint.h"
-#include "scene/AnimationNode.h"
+#include "scene/timeline/AnimationNode.h"
 #include "view/FxScene.h"
 
 namespace morvik::fx::controls {

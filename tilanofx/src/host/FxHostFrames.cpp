@@ -7,7 +7,7 @@
 #include "host/FxHost.h"
 #include "host/HostCalls.h"
 #include "jni/JavaCallbackScope.h"
-#include "scene/Timeline.h"
+#include "scene/timeline/Timeline.h"
 
 namespace morvik::fx {
 

@@ -5,7 +5,7 @@
 //     Post(Rule::Timeline, this, [this, frame] { Seek_HostLocked(frame); });
 // Queuing starts the host if it does not run. While it shuts down, the work is dropped.
 
-#include "core/threads/Dispatcher.h"
+#include "core/threads/dispatch/Dispatcher.h"
 #include "host/FxBase.h"
 #include "host/HostLock.h"
 

@@ -2,7 +2,7 @@
 
 #include "host/FxHost.h"
 #include "host/HostCalls.h"
-#include "scene/Timeline.h"
+#include "scene/timeline/Timeline.h"
 #include "view/FxScene.h"
 #include "view/FxView.h"
 

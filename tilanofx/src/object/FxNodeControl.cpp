@@ -5,10 +5,10 @@
 #include "host/HostCalls.h"
 #include "object/FxLayoutSession.h"
 #include "object/TypeRegistry.h"
-#include "scene/AnimationNode.h"
 #include "scene/Dirty.h"
 #include "scene/FrameCounter.h"
 #include "scene/TransformNode.h"
+#include "scene/timeline/AnimationNode.h"
 #include "view/FxView.h"
 
 namespace morvik::fx {

@@ -6,7 +6,7 @@
 #include "object/FxNodeControl.h"
 #include "object/PendingSnapshot.h"
 #include "object/PlayRequest.h"
-#include "scene/Timeline.h"
+#include "scene/timeline/Timeline.h"
 
 #include <optional>
 

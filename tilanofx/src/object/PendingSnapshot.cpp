@@ -4,7 +4,7 @@
 #include "host/FxHost.h"
 #include "host/HostCalls.h"
 #include "scene/Dirty.h"
-#include "scene/Timeline.h"
+#include "scene/timeline/Timeline.h"
 
 namespace morvik::fx {
 

@@ -4,7 +4,7 @@
 #include "core/diagnostics/Trace.h"
 #include "core/io/Path.h"
 #include "jni/JObject.h"
-#include "scene/Timeline.h"
+#include "scene/timeline/Timeline.h"
 
 namespace morvik::fx {
 

@@ -5,7 +5,7 @@
 #include "jni/WeakRef.h"
 #include "object/ControlAttributes.h"
 #include "object/FxObject.h"
-#include "scene/Timeline.h"
+#include "scene/timeline/Timeline.h"
 #include "view/ControlRecorder.h"
 
 namespace morvik::fx {

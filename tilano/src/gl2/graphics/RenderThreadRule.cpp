@@ -3,7 +3,7 @@
 #include "content/IHostInterface.h"
 #include "scene/Dirty.h"
 
-#include "core/threads/Dispatcher.h"
+#include "core/threads/dispatch/Dispatcher.h"
 
 namespace morvik::tilano {
 namespace {

@@ -5,7 +5,7 @@
 
 #include "graphics/Framebuffer.h"
 #include "scene/RenderableNode.h"
-#include "scene/Timeline.h"
+#include "scene/timeline/Timeline.h"
 
 #include <cmath>
 

@@ -3,7 +3,7 @@
 #include "graphics/RenderObject.h"
 #include "graphics/ShaderPolicy.h"
 #include "material/MaterialProperty.h"
-#include "scene/Timeline.h"
+#include "scene/timeline/Timeline.h"
 
 namespace morvik::tilano {
 

@@ -5,8 +5,8 @@
 #include "graphics/SelectionPoint.h"
 #include "scene/Mask.h"
 #include "scene/RenderableNode.h"
-#include "scene/Timeline.h"
 #include "scene/lights/AmbientLight.h"
+#include "scene/timeline/Timeline.h"
 #include "testing/engine/ToolEngine.h"
 
 #include <gtest/gtest.h>

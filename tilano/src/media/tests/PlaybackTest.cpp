@@ -6,7 +6,7 @@
 #include "media/Media.h"
 #include "media/MediaFrameCapture.h"
 #include "media/tests/Fakes.h"
-#include "scene/Timeline.h"
+#include "scene/timeline/Timeline.h"
 #include "testing/CapturedTraces.h"
 #include "testing/LogCapture.h"
 #include "testing/engine/Clips.h"

@@ -1,4 +1,4 @@
-#include "scene/AnimationNode.h"
+#include "scene/timeline/AnimationNode.h"
 
 #include "core/statistics/Statistics.h"
 #include "testing/engine/Stage.h"

@@ -1,7 +1,7 @@
-#include "scene/BillBoardedTimeline.h"
+#include "scene/timeline/BillBoardedTimeline.h"
 
 #include "gl2/scene/CameraGL2.h"
-#include "scene/GlobeItemTimeline.h"
+#include "scene/timeline/GlobeItemTimeline.h"
 #include "testing/engine/Stage.h"
 
 #include <gtest/gtest.h>

@@ -1,5 +1,5 @@
-#include "scene/AnimationNode.h"
 #include "scene/Null.h"
+#include "scene/timeline/AnimationNode.h"
 
 #include "testing/engine/Content.h"
 #include "testing/engine/Stage.h"

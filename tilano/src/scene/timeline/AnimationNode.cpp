@@ -1,4 +1,4 @@
-#include "scene/AnimationNode.h"
+#include "scene/timeline/AnimationNode.h"
 
 #include "scene/Dirty.h"
 

@@ -1,6 +1,6 @@
-#include "scene/BillBoardedTimeline.h"
+#include "scene/timeline/BillBoardedTimeline.h"
 
-#include "scene/GlobeItemTimeline.h"
+#include "scene/timeline/GlobeItemTimeline.h"
 
 #include "graphics/GraphicsDevice.h"
 

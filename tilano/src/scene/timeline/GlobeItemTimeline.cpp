@@ -1,4 +1,4 @@
-#include "scene/GlobeItemTimeline.h"
+#include "scene/timeline/GlobeItemTimeline.h"
 
 namespace morvik::tilano {
 

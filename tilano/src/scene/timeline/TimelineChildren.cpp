@@ -1,4 +1,4 @@
-#include "scene/Timeline.h"
+#include "scene/timeline/Timeline.h"
 
 #include "scene/Dirty.h"
 #include "scene/timeline/TimelineDeformer.h"

@@ -1,6 +1,6 @@
 #include "scene/timeline/TimelineDeformer.h"
 
-#include "scene/Timeline.h"
+#include "scene/timeline/Timeline.h"
 
 #include "core/diagnostics/Trace.h"
 

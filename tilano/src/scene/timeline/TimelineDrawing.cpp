@@ -1,4 +1,4 @@
-#include "scene/Timeline.h"
+#include "scene/timeline/Timeline.h"
 
 #include "scene/lights/AmbientLight.h"
 #include "scene/lights/ParallelLight.h"

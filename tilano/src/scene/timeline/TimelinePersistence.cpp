@@ -1,4 +1,4 @@
-#include "scene/Timeline.h"
+#include "scene/timeline/Timeline.h"
 
 #include "scene/LinkNode.h"
 

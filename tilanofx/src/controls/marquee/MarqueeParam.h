@@ -1,7 +1,7 @@
 #pragma once
 
 #include "controls/marquee/MarqueeController.h"
-#include "scene/Timeline.h"
+#include "scene/timeline/Timeline.h"
 #include "text/Text.h"
 
 namespace morvik::fx::controls {

@@ -1,5 +1,5 @@
 #include "host/tests/ProbeView.h"
-#include "scene/Timeline.h"
+#include "scene/timeline/Timeline.h"
 #include "testing/CapturedTraces.h"
 #include "testing/fx/RunningHost.h"
 #include "view/FxScene.h"

@@ -4,7 +4,7 @@
 #include "host/tests/ProbeView.h"
 #include "scene/Dirty.h"
 #include "scene/FrameCounter.h"
-#include "scene/Timeline.h"
+#include "scene/timeline/Timeline.h"
 #include "testing/CapturedTraces.h"
 #include "testing/fx/RunningHost.h"
 

@@ -10,8 +10,8 @@
 #include "gl2/graphics/framebuffers/TextureEffect.h"
 #include "graphics/GraphicsStatistics.h"
 #include "material/MaterialProperty.h"
-#include "scene/Timeline.h"
 #include "scene/lights/ParallelLight.h"
+#include "scene/timeline/Timeline.h"
 
 namespace morvik::tilano {
 namespace {

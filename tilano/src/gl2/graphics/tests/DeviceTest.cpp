@@ -3,7 +3,7 @@
 #include "gl2/graphics/framebuffers/FramebufferGL2.h"
 #include "gl2/scene/CameraGL2.h"
 #include "graphics/OffScreenWindow.h"
-#include "scene/Timeline.h"
+#include "scene/timeline/Timeline.h"
 #include "testing/CapturedTraces.h"
 #include "testing/engine/Stage.h"
 

@@ -6,9 +6,9 @@
 #include "scene/Interpolate.h"
 #include "scene/Marker.h"
 #include "scene/PlaybackMode.h"
-#include "scene/TimelineController.h"
 #include "scene/TransformNode.h"
 #include "scene/lights/Light.h"
+#include "scene/timeline/TimelineController.h"
 
 namespace morvik::tilano {
 

@@ -1,4 +1,4 @@
-#include "core/threads/WorkerThread.h"
+#include "core/threads/dispatch/WorkerThread.h"
 
 namespace morvik {
 

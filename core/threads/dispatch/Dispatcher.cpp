@@ -1,4 +1,4 @@
-#include "core/threads/Dispatcher.h"
+#include "core/threads/dispatch/Dispatcher.h"
 
 namespace morvik {
 

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "core/threads/QueueDispatcher.h"
 #include "core/threads/Thread.h"
+#include "core/threads/dispatch/QueueDispatcher.h"
 
 #include <vector>
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "scene/Timeline.h"
+#include "scene/timeline/Timeline.h"
 
 #include <limits>
 

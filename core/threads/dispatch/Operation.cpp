@@ -1,4 +1,4 @@
-#include "core/threads/Operation.h"
+#include "core/threads/dispatch/Operation.h"
 
 #include "core/diagnostics/Trace.h"
 

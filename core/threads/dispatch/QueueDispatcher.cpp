@@ -1,4 +1,4 @@
-#include "core/threads/QueueDispatcher.h"
+#include "core/threads/dispatch/QueueDispatcher.h"
 
 #include <vector>
 

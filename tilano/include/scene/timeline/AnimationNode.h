@@ -1,7 +1,7 @@
 #pragma once
 
 #include "scene/AnimationPlayState.h"
-#include "scene/Timeline.h"
+#include "scene/timeline/Timeline.h"
 
 namespace morvik::tilano {
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/threads/QueueDispatcher.h"
+#include "core/threads/dispatch/QueueDispatcher.h"
 
 namespace morvik {
 

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "core/threads/Dispatcher.h"
 #include "core/threads/SynchronizedQueue.h"
+#include "core/threads/dispatch/Dispatcher.h"
 
 namespace morvik {
 

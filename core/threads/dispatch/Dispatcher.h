@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/threads/Operation.h"
+#include "core/threads/dispatch/Operation.h"
 
 #include <concepts>
 
