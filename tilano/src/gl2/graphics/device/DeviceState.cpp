@@ -45,10 +45,11 @@ void GraphicsDeviceGL2::InitializeState() {
 // ---- Clearing
 
 // Only masks use the stencil buffer, most frames have none, and without a GPU a clear touches every pixel.
+// Depth and stencil share their words, and to clear half of each takes longer than to clear it all.
 void GraphicsDeviceGL2::Clear() {
-    const GLbitfield untouched = m_masks->HasStamped() ? 0 : GL_STENCIL_BUFFER_BIT;
+    const bool sparesStencil = !m_masks->HasStamped() && !(m_clearMask & GL_DEPTH_BUFFER_BIT);
     m_masks->Forget();
-    ClearBuffers(m_clearMask & ~untouched, GetClearColor());
+    ClearBuffers(sparesStencil ? m_clearMask & ~GL_STENCIL_BUFFER_BIT : m_clearMask, GetClearColor());
 }
 
 void GraphicsDeviceGL2::ForceClear() {
