@@ -75,16 +75,17 @@ HbFont CreateFont(hb_face_t* face, const LEFontInstance& instance) {
     return font;
 }
 
-// It sees the whole paragraph, so that letters join across runs.
-HbBuffer CreateBuffer(std::u16string_view paragraph, const StyleRun& run) {
-    HbBuffer buffer(hb_buffer_create(), hb_buffer_destroy);
+// The thread's one buffer, which keeps its memory. It sees the whole paragraph, so that letters join across runs.
+hb_buffer_t* FillBuffer(std::u16string_view paragraph, const StyleRun& run) {
+    thread_local const HbBuffer buffer(hb_buffer_create(), hb_buffer_destroy);
+    hb_buffer_reset(buffer.get());
     hb_buffer_set_cluster_level(buffer.get(), HB_BUFFER_CLUSTER_LEVEL_MONOTONE_CHARACTERS);
     hb_buffer_set_invisible_glyph(buffer.get(), kNoGlyph);
     hb_buffer_set_direction(buffer.get(), run.rightToLeft ? HB_DIRECTION_RTL : HB_DIRECTION_LTR);
     hb_buffer_set_script(buffer.get(), hb_script_from_string(uscript_getShortName(run.script), -1));
     hb_buffer_add_utf16(buffer.get(), reinterpret_cast<const uint16_t*>(paragraph.data()),
                         static_cast<int>(paragraph.size()), run.start, run.limit - run.start);
-    return buffer;
+    return buffer.get();
 }
 
 }
@@ -95,14 +96,14 @@ Shaper::~Shaper() {
 
 void Shaper::Shape(std::u16string_view paragraph, const StyleRun& run, std::vector<ShapedGlyph>& glyphs) {
     std::call_once(m_faceCreated, [&] { m_face = CreateFace(*run.font); });
-    const HbBuffer buffer = CreateBuffer(paragraph, run);
-    hb_shape(CreateFont(m_face, *run.font).get(), buffer.get(), nullptr, 0);
+    hb_buffer_t* buffer = FillBuffer(paragraph, run);
+    hb_shape(CreateFont(m_face, *run.font).get(), buffer, nullptr, 0);
     if (run.rightToLeft) {
-        hb_buffer_reverse(buffer.get());
+        hb_buffer_reverse(buffer);
     }
     unsigned count = 0;
-    const hb_glyph_info_t* infos = hb_buffer_get_glyph_infos(buffer.get(), &count);
-    const hb_glyph_position_t* positions = hb_buffer_get_glyph_positions(buffer.get(), nullptr);
+    const hb_glyph_info_t* infos = hb_buffer_get_glyph_infos(buffer, &count);
+    const hb_glyph_position_t* positions = hb_buffer_get_glyph_positions(buffer, nullptr);
     for (unsigned i = 0; i < count; ++i) {
         glyphs.push_back({
             .font = run.font,
