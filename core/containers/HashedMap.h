@@ -153,7 +153,7 @@ public:
     // shrinks, and it at least doubles, or nearly every insertion would rebuild it.
     bool ResizeTable(size_t itemCount) {
         const size_t wanted = std::max<size_t>(static_cast<size_t>(static_cast<float>(itemCount) * m_loadFactor), 1);
-        return wanted > m_buckets.size() && Rebuild(std::max(wanted, 2 * m_buckets.size() + 1));
+        return wanted > m_buckets.size() && Rebuild(PrimeFrom(std::max(wanted, 2 * m_buckets.size() + 1)));
     }
 
     void swap(HashedMap& other) noexcept {
@@ -170,6 +170,16 @@ private:
     };
 
     static size_t BucketOf(uint32_t hash, size_t bucketCount) { return hash % static_cast<uint32_t>(bucketCount); }
+
+    // Name hashes are sums of powers of 33, and would crowd into a few buckets if their number had a factor of it.
+    static size_t PrimeFrom(size_t number) {
+        for (size_t divisor = 2; divisor * divisor <= number; ++divisor) {
+            if (number % divisor == 0) {
+                return PrimeFrom(number + 1);
+            }
+        }
+        return number;
+    }
 
     // All memory is had before the first item moves, so that a failure loses none.
     bool Rebuild(size_t bucketCount) {
