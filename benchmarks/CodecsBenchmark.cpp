@@ -1,6 +1,7 @@
 // Our reader and writer against the ffmpeg program, which stands on the same libraries and does the same work.
+// Its times include the start of its process.
 
-#include "Ratio.h"
+#include "benchmarks/Ratio.h"
 #include "platform/codecs/ClipReader.h"
 #include "platform/codecs/FilmWriter.h"
 #include "platform/codecs/Still.h"
@@ -27,9 +28,12 @@ template <class Use>
 void ReadPictures(const std::string& clip, Use use) {
     const auto reader = ClipReader::Open({clip}, {});
     reader->Start(0);
+    int count = 0;
     while (const auto picture = reader->Video()->Read()) {
         use(picture->pixels);
+        ++count;
     }
+    bench::Require(count == kFrames, "all pictures of the clip");
 }
 
 void WriteFilm(const std::string& path, const std::vector<std::shared_ptr<Pixels>>& pictures) {
@@ -37,13 +41,14 @@ void WriteFilm(const std::string& path, const std::vector<std::shared_ptr<Pixels
     for (int64_t i = 0; i < std::ssize(pictures); ++i) {
         writer->Consume({pictures[i], i * 1'000'000'000 / kFilm.fps});
     }
-    writer->Finish();
+    bench::Require(writer->Finish(), "a finished film");
 }
 
 void MeasureReading(const test::TemporaryFolder& folder) {
     const std::string clip = MakeClip(folder / "1080p.mp4", "1920x1080");
     bench::CompareWithYardstick(
-        "1080p: open, seek and one picture / ffmpeg", 1, [&] { CaptureStill(clip, 2.5); },
+        "1080p: open, seek and one picture / ffmpeg", 1,
+        [&] { bench::Require(CaptureStill(clip, 2.5) != nullptr, "a still"); },
         [&] { test::RunFfmpeg({"-ss", "2.5", "-i", clip}, "-frames 1 -pix_fmt rgba -f null", "-"); });
     bench::CompareWithYardstick(
         "1080p: every picture as RGBA / ffmpeg", 1, [&] { ReadPictures(clip, [](const auto&) {}); },

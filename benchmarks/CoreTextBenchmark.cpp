@@ -1,5 +1,6 @@
 // Our strings and containers against the libraries that do the same work.
 
+#include "benchmarks/Allocations.h"
 #include "benchmarks/Ratio.h"
 #include "core/containers/HashedMap.h"
 #include "core/text/StringEncoded.h"
@@ -25,6 +26,14 @@ void Widening(std::string_view what, std::string_view sentence) {
     CompareWithYardstick(
         what, 1.5, [&] { DoNotOptimize(String(text).Pointer()); },
         [&] { DoNotOptimize(icu::UnicodeString::fromUTF8(text).getBuffer()); });
+}
+
+void Sharing() {
+    const String text = Format(u"photo_%d.jpg", 1);
+    ReportAllocations("allocations in a copy of a string and a substring", [&] {
+        DoNotOptimize(String(text).Pointer());
+        DoNotOptimize(text.Sub(2, 5).Pointer());
+    });
 }
 
 template <class Array>
@@ -79,6 +88,7 @@ int main() {
     using namespace morvik::bench;
     Widening("UTF-8 to UTF-16, plain / ICU", "A day at the sea with the whole family. ");
     Widening("UTF-8 to UTF-16, mixed / ICU", "Été à la mer, день у моря, 海の一日 😀 ");
+    Sharing();
     CompareWithYardstick("List append and walk / std::vector", 1.2, AppendAndWalk<morvik::List<int>>,
                          AppendAndWalk<std::vector<int>>);
     LookUps();

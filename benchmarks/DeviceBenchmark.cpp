@@ -7,7 +7,6 @@
 #include "testing/engine/GraphicsEngine.h"
 #include "testing/engine/Materials.h"
 
-#include <cstdio>
 #include <random>
 
 namespace {
@@ -82,9 +81,6 @@ int main() {
 
     const auto throughDevice = [&] { DrawThroughDevice(engine.Device(), material); };
     const auto bare = [&] { DrawBare(program.Get(), photo->GetGLTexture()); };
-    if (!engine.Draw(throughDevice).Matches(engine.Draw(bare))) {
-        std::fputs("the two draw different pictures\n", stderr);
-        return 1;
-    }
+    bench::Require(engine.Draw(throughDevice).Matches(engine.Draw(bare)), "the same picture from both");
     bench::CompareWithYardstick("720p textured quad through the device / bare GL", kGoal, throughDevice, bare);
 }

@@ -1,5 +1,6 @@
 #include "benchmarks/Films.h"
 
+#include "benchmarks/Ratio.h"
 #include "testing/BuildPaths.h"
 #include "testing/DeviceRoot.h"
 #include "testing/Program.h"
@@ -23,12 +24,6 @@ Paths NaturePhotos(size_t count) {
         copy_file(all[i % all.size()], photos.back(), std::filesystem::copy_options::skip_existing);
     }
     return photos;
-}
-
-double SecondsOfOneCall(const std::function<void()>& work) {
-    const auto start = std::chrono::steady_clock::now();
-    work();
-    return std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
 }
 
 FilmRun MakeFilm(const Paths& photos, const std::string& theme) {

@@ -3,7 +3,6 @@
 // What the benchmarks of whole films share.
 
 #include <filesystem>
-#include <functional>
 #include <string>
 #include <vector>
 
@@ -15,9 +14,6 @@ using Paths = std::vector<std::filesystem::path>;
 
 // That many of the nature photos, of one to four megapixels, which come round again after twelve.
 Paths NaturePhotos(size_t count);
-
-// What one call of the work takes by the clock.
-double SecondsOfOneCall(const std::function<void()>& work);
 
 // One run of scripts/film, from the start of its process to the end.
 struct FilmRun {

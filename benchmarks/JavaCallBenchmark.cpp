@@ -1,6 +1,6 @@
 // What the bridge adds to a call into Java.
 
-#include "Ratio.h"
+#include "benchmarks/Ratio.h"
 #include "jni/JObject.h"
 #include "testing/java/Jvm.h"
 

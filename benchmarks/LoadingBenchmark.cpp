@@ -10,7 +10,7 @@
 
 #include <malloc.h>
 
-#include <chrono>
+#include <cstdio>
 
 namespace morvik::tilano {
 namespace {
@@ -33,19 +33,18 @@ void SaveScene(const String& path, int nodeCount, int framesOfSamples) {
 
 Ref<Timeline> Load(const String& path) {
     const test::CapturedTraces quiet;
-    return LoadTimeline(path, {}, /*prepare=*/true, /*applyLayout=*/false);
+    const Ref<Timeline> scene = LoadTimeline(path, {}, /*prepare=*/true, /*applyLayout=*/false);
+    bench::Require(scene && !scene->GetChildren().empty(), "a scene that loads");
+    return scene;
 }
 
-// The best of several loads, without the time that it takes to end the scene again.
-double SecondsToLoad(const String& path) {
-    using Clock = std::chrono::steady_clock;
-    auto best = Clock::duration::max();
-    for (int round = 0; round < 30; ++round) {
-        const auto start = Clock::now();
-        const Ref<Timeline> scene = Load(path);
-        best = std::min(best, Clock::now() - start);
-    }
-    return std::chrono::duration<double>(best).count();
+// Without the time that it takes to end the scene again.
+double SecondsToLoad(const String& path, int nodeCount) {
+    SaveScene(path, nodeCount, 10);
+    return bench::MedianOf([&] {
+        Ref<Timeline> scene;
+        return bench::SecondsOfOneCall([&] { scene = Load(path); });
+    });
 }
 
 double HeapBytes() {
@@ -53,12 +52,12 @@ double HeapBytes() {
     return static_cast<double>(heap.uordblks + heap.hblkhd);
 }
 
+// Not in turns: the heap that a large scene leaves behind slows a small one down.
 void CompareSizes(const test::TemporaryFolder& folder) {
-    const String small = (folder / "small.tln").string();
-    const String large = (folder / "large.tln").string();
-    SaveScene(small, 1'000, 10);
-    SaveScene(large, 10'000, 10);
-    bench::Report("loading 10,000 nodes / 1,000 nodes", SecondsToLoad(large) / SecondsToLoad(small), 12);
+    const double small = SecondsToLoad((folder / "small.tln").string(), 1'000);
+    const double large = SecondsToLoad((folder / "large.tln").string(), 10'000);
+    bench::Report("loading 10,000 nodes / 1,000 nodes", large / small, 12);
+    std::printf("  1,000 nodes take %.1f ms, and 10,000 %.1f ms\n", small * 1000, large * 1000);
 }
 
 void MeasureCopying(const test::TemporaryFolder& folder) {

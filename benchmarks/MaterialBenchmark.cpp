@@ -65,14 +65,7 @@ int main() {
     sprite.SetPerVertexAttribute<Vector2>(blocks::kUV, kUVs);
 
     const auto bind = [&] { const MaterialRenderScopeGL2 scope(engine.Device(), sprite); };
-    bind();
-
-    const size_t before = bench::t_allocations;
-    for (int draw = 0; draw < 1000; ++draw) {
-        bind();
-    }
-    bench::Report("allocations in 1000 draws of one variant", bench::t_allocations - before, 0);
-
+    bench::ReportAllocations("allocations in a draw of an unchanged variant", bind);
     bench::CompareWithYardstick("render scope / the same GL calls by hand", 3, bind,
                                 BareCalls(texture->GetGLTexture()));
 }

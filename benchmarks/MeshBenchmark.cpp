@@ -61,27 +61,14 @@ void Play(Timeline& scene, GraphicsDevice& device, bool draw = true) {
     }
 }
 
-double AllocationsPerFrame(const std::function<void()>& frame) {
-    constexpr int kFrames = 100;
-    const auto playAll = [&] {
-        for (int played = 0; played < kFrames; ++played) {
-            frame();
-        }
-    };
-    playAll();  // until all lists have their size
-    const size_t before = bench::t_allocations;
-    playAll();
-    return static_cast<double>(bench::t_allocations - before) / kFrames;
-}
-
 void Run() {
     test::GraphicsEngine engine;
     GraphicsDevice& device = engine.Device();
 
     const Ref<Timeline> fewBones = MakeSkinnedScene(60);
     const Ref<Timeline> manyBones = MakeSkinnedScene(600);
-    bench::Report("allocations in a steady frame of a skinned mesh, up to its draw call",
-                  AllocationsPerFrame([&] { Play(*fewBones, device, false); }), 0);
+    bench::ReportAllocations("allocations in a steady frame of a skinned mesh, up to its draw call",
+                             [&] { Play(*fewBones, device, false); });
     bench::CompareWithYardstick(
         "a frame of 600 bones / of 60", 12, [&] { Play(*manyBones, device, false); },
         [&] { Play(*fewBones, device, false); });
@@ -89,8 +76,8 @@ void Run() {
     // The neutral system fills the batches, and leaves out only the calls into the driver.
     const Ref<Timeline> fewParticles = MakeParticleScene(500, MakeRef<ParticleSystem>());
     const Ref<Timeline> manyParticles = MakeParticleScene(5'000, MakeRef<ParticleSystem>());
-    bench::Report("allocations in a steady frame of 5,000 particles, up to their draw calls",
-                  AllocationsPerFrame([&] { Play(*manyParticles, device); }), 0);
+    bench::ReportAllocations("allocations in a steady frame of 5,000 particles, up to their draw calls",
+                             [&] { Play(*manyParticles, device); });
     bench::CompareWithYardstick(
         "a frame of 5,000 particles / of 500", 12, [&] { Play(*manyParticles, device); },
         [&] { Play(*fewParticles, device); });

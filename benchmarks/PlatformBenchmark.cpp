@@ -1,14 +1,14 @@
 // What an export pays the platform: a swap for every frame, and a decoding and a scaling for every photo.
 
-#include "Ratio.h"
+#include "benchmarks/Ratio.h"
 #include "platform/Egl.h"
 #include "testing/TemporaryFolder.h"
 #include "testing/TestWindow.h"
+#include "testing/engine/Clips.h"
 #include "testing/java/Jvm.h"
 
 #include <GLES2/gl2.h>
 
-#include <cstdlib>
 #include <string>
 
 using namespace morvik;
@@ -33,6 +33,7 @@ void MeasureSwap(const std::string& kind, int alphaBits) {
     const EGLint version[] = {EGL_CONTEXT_CLIENT_VERSION, 2, EGL_NONE};
     eglMakeCurrent(display, surface, surface, eglCreateContext(display, config, EGL_NO_CONTEXT, version));
     glClear(GL_COLOR_BUFFER_BIT);
+    bench::Require(eglSwapBuffers(display, surface), "a surface that swaps");
 
     const auto pixels = platform::Pixels::Create(width, height);
     bench::CompareWithYardstick(
@@ -43,13 +44,10 @@ void MeasureSwap(const std::string& kind, int alphaBits) {
     eglTerminate(display);
 }
 
-bool MeasurePhoto() {
+void MeasurePhoto() {
     const test::TemporaryFolder folder;
     const std::string photo = folder / "photo.jpg";
-    const std::string make = "ffmpeg -v error -i /usr/share/backgrounds/mate/nature/Garden.jpg -s 4000x3000 -q:v 2 ";
-    if (std::system((make + "'" + photo + "'").c_str()) != 0) {
-        return false;
-    }
+    test::RunFfmpeg({"-i", "/usr/share/backgrounds/mate/nature/Garden.jpg"}, "-s 4000x3000 -q:v 2", photo);
 
     JNIEnv* env = test::StartUncheckedJvm();
     const jclass loader = env->FindClass("com/korvi/morvik/tilano/BitmapLoader");
@@ -60,11 +58,10 @@ bool MeasurePhoto() {
     const double seconds = bench::SecondsOf([&] {
         env->PushLocalFrame(3);
         const jobject decoded = env->CallStaticObjectMethod(loader, decode, env->NewStringUTF(photo.c_str()));
-        env->CallStaticObjectMethod(bitmap, scale, decoded, 1280, 960, JNI_TRUE);
+        bench::Require(decoded && env->CallStaticObjectMethod(bitmap, scale, decoded, 1280, 960, JNI_TRUE), "a photo");
         env->PopLocalFrame(nullptr);
     });
     bench::Report("12 megapixels decoded and scaled / the second that the player allows", seconds, 0.5);
-    return !env->ExceptionCheck();
 }
 
 }
@@ -72,5 +69,5 @@ bool MeasurePhoto() {
 int main() {
     MeasureSwap("RGBA", 8);
     MeasureSwap("RGB", 0);
-    return MeasurePhoto() ? EXIT_SUCCESS : EXIT_FAILURE;
+    MeasurePhoto();
 }

@@ -3,56 +3,66 @@
 #include <algorithm>
 #include <chrono>
 #include <cstdio>
-#include <limits>
+#include <cstdlib>
+#include <vector>
 
 namespace morvik::bench {
 namespace {
 
-constexpr int kRounds = 9;
-constexpr double kNever = std::numeric_limits<double>::infinity();
+using Clock = std::chrono::steady_clock;
 
-// Calls in ever larger batches, so that reading the clock does not count against short work.
-double SecondsInOneRound(const std::function<void()>& work) {
-    using Clock = std::chrono::steady_clock;
-    constexpr std::chrono::milliseconds shortestRound(40);
-    const auto start = Clock::now();
-    long calls = 0;
-    for (long batch = 1; Clock::now() - start < shortestRound; batch += batch / 2 + 1) {
-        for (long i = 0; i < batch; ++i) {
+// Calls in ever larger batches until one is long enough to time. Those before it warm the caches.
+double SecondsInOneTurn(const Work& work) {
+    constexpr std::chrono::milliseconds kShortestBatch(5);
+    for (long calls = 1;; calls *= 2) {
+        const auto start = Clock::now();
+        for (long call = 0; call < calls; ++call) {
             work();
         }
-        calls += batch;
+        if (const std::chrono::duration<double> taken = Clock::now() - start; taken >= kShortestBatch) {
+            return taken.count() / static_cast<double>(calls);
+        }
     }
-    return std::chrono::duration<double>(Clock::now() - start).count() / static_cast<double>(calls);
 }
 
 }
 
-double SecondsOf(const std::function<void()>& work) {
-    double best = kNever;
-    for (int round = 0; round < kRounds; ++round) {
-        best = std::min(best, SecondsInOneRound(work));
-    }
-    return best;
+double SecondsOfOneCall(const Work& work) {
+    const auto start = Clock::now();
+    work();
+    return std::chrono::duration<double>(Clock::now() - start).count();
 }
 
-double CompareWithYardstick(std::string_view what, double goal, const std::function<void()>& work,
-                            const std::function<void()>& yardstick) {
-    double bestWork = kNever;
-    double bestYardstick = kNever;
-    for (int round = 0; round < kRounds; ++round) {
-        bestWork = std::min(bestWork, SecondsInOneRound(work));
-        bestYardstick = std::min(bestYardstick, SecondsInOneRound(yardstick));
+double MedianOf(const std::function<double()>& measure) {
+    constexpr size_t kFewestSamples = 9;
+    constexpr std::chrono::seconds kShortestTime(2);
+    std::vector<double> samples;
+    for (const auto start = Clock::now(); samples.size() < kFewestSamples || Clock::now() - start < kShortestTime;) {
+        samples.push_back(measure());
     }
-    const double ratio = bestWork / bestYardstick;
-    Report(what, ratio, goal);
-    return ratio;
+    std::ranges::sort(samples);
+    return samples[samples.size() / 2];
+}
+
+double SecondsOf(const Work& work) {
+    return MedianOf([&] { return SecondsInOneTurn(work); });
+}
+
+void CompareWithYardstick(std::string_view what, double goal, const Work& work, const Work& yardstick) {
+    Report(what, MedianOf([&] { return SecondsInOneTurn(work) / SecondsInOneTurn(yardstick); }), goal);
 }
 
 void Report(std::string_view what, double figure, double goal) {
     std::printf("%-72.*s %8.2f   goal %5.2f%s\n", static_cast<int>(what.size()), what.data(), figure, goal,
                 figure <= goal ? "" : "   MISSED");
     std::fflush(stdout);
+}
+
+void Require(bool holds, const char* what) {
+    if (!holds) {
+        std::fprintf(stderr, "no figure without %s\n", what);
+        std::_Exit(EXIT_FAILURE);
+    }
 }
 
 }

@@ -28,6 +28,8 @@ struct AnimatedScene {
             }
         }
         Frame();
+        const uint32_t draws = stage.device.GetTransparentDrawList().GetDrawCount();
+        bench::Require(draws == stage.root->GetChildren().size() * kBoxesInClip, "a draw for each box");
     }
 
     void Frame() {
@@ -40,13 +42,8 @@ struct AnimatedScene {
 };
 
 void CountAllocations() {
-    constexpr int kFrames = 100;
     AnimatedScene scene(1'000);
-    const size_t before = bench::t_allocations;
-    for (int frame = 0; frame < kFrames; ++frame) {
-        scene.Frame();
-    }
-    bench::Report("allocations in a steady frame", static_cast<double>(bench::t_allocations - before) / kFrames, 0);
+    bench::ReportAllocations("allocations in a steady frame", [&] { scene.Frame(); });
 }
 
 void CompareSizes() {
@@ -63,8 +60,8 @@ void CompareSizes() {
     bench::CompareWithYardstick("a frame of 10,000 animated nodes / of 1,000", 12, playLarge, playOneSmall);
     bench::CompareWithYardstick("a frame of 10,000 animated nodes / of ten scenes of 1,000", 1.2, playLarge,
                                 playAllSmall);
-    std::printf("a frame of 1,000 nodes takes %.2f ms, one of 10,000 %.2f ms\n", bench::SecondsOf(playOneSmall) * 1000,
-                bench::SecondsOf(playLarge) * 1000);
+    std::printf("  a frame of 1,000 nodes takes %.2f ms, one of 10,000 %.2f ms\n",
+                bench::SecondsOf(playOneSmall) * 1000, bench::SecondsOf(playLarge) * 1000);
 }
 
 }

@@ -8,6 +8,7 @@
 #include "testing/engine/Sprites.h"
 
 #include <array>
+#include <random>
 
 using namespace morvik;
 using namespace morvik::tilano;
@@ -74,21 +75,24 @@ void DrawFrame(GraphicsDevice& device, Timeline& scene) {
     device.Finish();
 }
 
-Ref<TextureGL2> MakePhoto() {
-    return dynamic_pointer_cast<TextureGL2>(test::MakeQuadrants(kWidth, kHeight));
+Ref<TextureGL2> MakePhoto(std::mt19937& noise) {
+    const auto colorAt = [&](int, int) { return noise() | test::colors::kBlack; };
+    return dynamic_pointer_cast<TextureGL2>(test::MakeTexture(kWidth, kHeight, colorAt));
 }
 
-void MeasureCrossFade(GraphicsDeviceGL2& device) {
-    const auto front = MakePhoto();
-    const auto back = MakePhoto();
+void MeasureCrossFade(test::GraphicsEngine& engine) {
+    std::mt19937 noise;
+    const auto front = MakePhoto(noise);
+    const auto back = MakePhoto(noise);
     const auto scene = test::MakeScene(kWidth, kHeight);
     test::AddSprite(*scene, kScreen, front)->Opacity = 0.5f;
     test::AddSprite(*scene, kScreen, back);
-    DrawFrame(device, *scene);
 
-    bench::CompareWithYardstick(
-        "cross-fade at 720p / the same in bare GL", 1.15, [&] { DrawFrame(device, *scene); },
-        BareCrossFade(device, back->GetGLTexture(), front->GetGLTexture()));
+    const auto throughEngine = [&] { DrawFrame(engine.Device(), *scene); };
+    const test::Picture picture = engine.Draw(throughEngine);  // gives the photos their GL names
+    const BareCrossFade bare(engine.Device(), back->GetGLTexture(), front->GetGLTexture());
+    bench::Require(picture.Matches(engine.Draw(bare)), "the same picture from both");
+    bench::CompareWithYardstick("cross-fade at 720p / the same in bare GL", 1.15, throughEngine, bare);
 }
 
 void MeasureBatching(GraphicsDeviceGL2& device) {
@@ -102,13 +106,17 @@ void MeasureBatching(GraphicsDeviceGL2& device) {
     device.EnableBatching(true);
     const int before = stats::Graphics_DrawCalls.GetCurrentValue();
     DrawFrame(device, *scene);
-    bench::Report("draws for 1000 batched sprites", stats::Graphics_DrawCalls.GetCurrentValue() - before, 1);
+    const int draws = stats::Graphics_DrawCalls.GetCurrentValue() - before;
+    bench::Require(draws > 0, "draws that are counted");
+    bench::Report("draws for 1,000 batched sprites", draws, 1);
 }
 
 }
 
 int main() {
+    GraphicsDevice::SetUseDepthBuffer(false);  // as the host has it, and the yardstick clears none
+    GraphicsDevice::SetClearDepthBuffer(false);
     test::GraphicsEngine engine{kWidth, kHeight};
-    MeasureCrossFade(engine.Device());
+    MeasureCrossFade(engine);
     MeasureBatching(engine.Device());
 }

@@ -1,6 +1,6 @@
 // Laying out a paragraph whose glyphs are rendered already, beside HarfBuzz shaping it and nothing more.
 
-#include "Ratio.h"
+#include "benchmarks/Ratio.h"
 #include "content/Resource.h"
 #include "platform/FontPath.h"
 #include "testing/engine/Texts.h"
@@ -41,6 +41,7 @@ public:
         const auto layout = MakeRef<ListGlyphLayout>(Text().size());
         LayoutICU::Layout(*layout, *m_runs,
                           {.m_size = {600, 0}, .m_multiline = true, .m_mainFontFace = test::kTestFace});
+        bench::Require(!layout->m_glyphs.empty(), "glyphs");
         m_layout = layout;
     }
 
@@ -71,7 +72,6 @@ void CompareWithShaping(Paragraph& paragraph) {
     hb_blob_destroy(file);
 }
 
-// About 3 of the figure are page faults: the C library gives the longer text's memory back after every layout.
 void CompareLengths(Paragraph& shorter, Paragraph& tenTimes) {
     const auto doAll = [](Paragraph& paragraph) {
         return [&paragraph] {
@@ -81,7 +81,7 @@ void CompareLengths(Paragraph& shorter, Paragraph& tenTimes) {
     };
     bench::CompareWithYardstick("fonts and layout of ten times the text / of the text", 12, doAll(tenTimes),
                                 doAll(shorter));
-    std::printf("%d characters take %.0f us to choose fonts for, and %.0f us to lay out\n", shorter.Text().Length(),
+    std::printf("  %d characters take %.0f us to choose fonts for, and %.0f us to lay out\n", shorter.Text().Length(),
                 bench::SecondsOf([&] { shorter.ChooseFonts(); }) * 1e6,
                 bench::SecondsOf([&] { shorter.LayOut(); }) * 1e6);
 }
