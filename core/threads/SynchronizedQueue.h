@@ -18,8 +18,8 @@ public:
     void Push(const T& item) {
         AutoLock lock(m_mutex);
         m_items.push_back(item);
+        m_hasItems.Signal();  // first, or whoever wakes at "not empty" spins until it may take the item
         m_notEmpty.Signal();
-        m_hasItems.Signal();
     }
 
     // Lets one taker pass at a time; its Pop wakes the next.
