@@ -8,6 +8,7 @@
 #include "text/layout/LayoutParameters.h"
 
 #include <atomic>
+#include <functional>
 
 namespace morvik::tilano {
 
@@ -58,9 +59,11 @@ private:
 
     bool TakesRequests() const;
     int ThreadFunction(const EventGroup& wake);
+    void Enqueue(std::function<void()> work, const void* key = nullptr);
     void LayoutImplementation(Request request);
 
     QueueDispatcher m_layoutQueue;
+    Ref<OperationBase> m_newestWork;  // under that queue's mutex; spares every step of a film a call on the thread
     QueueDispatcher m_resultQueue;
     Ref<Thread> m_thread;
     ManualResetEvent m_shutdownEvent;

@@ -72,6 +72,11 @@ int TextLayoutWorker::ThreadFunction(const EventGroup& wake) {
     return 0;
 }
 
+void TextLayoutWorker::Enqueue(std::function<void()> work, const void* key) {
+    const AutoLock lock(m_layoutQueue.GetMutex());
+    m_newestWork = m_layoutQueue.Enqueue(std::move(work), key);
+}
+
 // ---- Layouts
 
 bool TextLayoutWorker::TakesRequests() const {
@@ -90,8 +95,7 @@ void TextLayoutWorker::Layout(Request request) {
     }
     const Text* key = request.node;
     m_layoutQueue.CancelOperationsByKey(key);
-    m_layoutQueue.Enqueue([this, request = std::move(request)]() mutable { LayoutImplementation(std::move(request)); },
-                          key);
+    Enqueue([this, request = std::move(request)]() mutable { LayoutImplementation(std::move(request)); }, key);
 }
 
 void TextLayoutWorker::LayoutImplementation(Request request) {
@@ -117,7 +121,10 @@ void TextLayoutWorker::LayoutImplementation(Request request) {
 }
 
 bool TextLayoutWorker::WaitForLayouts(uint32_t timeoutMs) {
-    return !m_active || m_layoutQueue.EnqueueNoOp()->Wait(timeoutMs);
+    AutoLock lock(m_layoutQueue.GetMutex());
+    const bool isIdle = !m_newestWork || m_newestWork->IsDone();
+    lock.Unlock();
+    return isIdle || !m_active || m_layoutQueue.EnqueueNoOp()->Wait(timeoutMs);
 }
 
 void TextLayoutWorker::Process_RenderThread() {
@@ -128,14 +135,14 @@ void TextLayoutWorker::Process_RenderThread() {
 
 void TextLayoutWorker::GarbageCollectionGlyphAtlas() {
     if (TakesRequests()) {
-        m_layoutQueue.EnqueueNoOp();  // the thread collects after any work
+        Enqueue([] {});  // the thread collects after any work
     }
 }
 
 // Nothing is cancelled: requests hold their nodes, so one that waits after the last node has gone is a new node's.
 void TextLayoutWorker::ForceClearAllAtlas() {
     if (m_active) {
-        m_layoutQueue.Enqueue([] { GlyphCache::ForceClearAllAtlas_LayoutThread(); });
+        Enqueue([] { GlyphCache::ForceClearAllAtlas_LayoutThread(); });
     }
 }
 
