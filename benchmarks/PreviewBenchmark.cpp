@@ -35,9 +35,9 @@ std::shared_ptr<zarvoapi::IScript> MakeScript(const std::shared_ptr<zarvoapi::IT
     return generator->renderToScript();
 }
 
-// Over the first few photos and the transitions between them.
-double MeasureFramesPerSecond(const std::shared_ptr<zarvoapi::IScript>& script) {
-    constexpr std::chrono::seconds kWatched(5);
+// Over the first few photos and the transitions between them. A mean would hide a stall.
+int64_t CountFramesOfWorstSecond(const std::shared_ptr<zarvoapi::IScript>& script) {
+    constexpr std::chrono::seconds kWatched(10);
     const test::TestWindow window(kWidth, kHeight);
     const auto player = zarvoapi::IPlayer::New();
     ANativeWindow_acquire(window.Window());
@@ -46,23 +46,27 @@ double MeasureFramesPerSecond(const std::shared_ptr<zarvoapi::IScript>& script) 
     player->startPlayback();
     window.Screen().WaitForFrames(1, kWatched);
 
-    const int64_t before = window.Screen().FrameCount();
-    std::this_thread::sleep_for(kWatched);
-    return static_cast<double>(window.Screen().FrameCount() - before) / kWatched.count();
+    const auto start = std::chrono::steady_clock::now();
+    int64_t fewest = bench::kFilmFps;
+    for (std::chrono::seconds watched(1); watched <= kWatched; ++watched) {
+        const int64_t before = window.Screen().FrameCount();
+        std::this_thread::sleep_until(start + watched);
+        fewest = std::min(fewest, window.Screen().FrameCount() - before);
+    }
+    return fewest;
 }
 
 }
 
 int main() {
-    constexpr double kGoal = 1;  // a frame at the edge of the watched time may go uncounted
+    constexpr double kGoal = 1;  // a frame at the edge of a second may be counted in the next
     const test::CapturedTraces traces;
     jni::VM::Set(test::StartUncheckedJvm());
     const test::RunningSession session(test::RunningHost::Graphics::Real);
     session->ResumeRendering();
     const auto themes = std::make_shared<zarvo::ThemeManager>(test::BuiltInContent().string());
     for (const std::string theme : zarvo::kBuiltInThemeFolders) {
-        const double framesPerSecond = MeasureFramesPerSecond(MakeScript(themes, theme));
-        const double droppedPercent = std::max(100 * (1 - framesPerSecond / bench::kFilmFps), 0.0);
-        bench::Report("of 30 frames a second in \"" + theme + "\", % not shown", droppedPercent, kGoal);
+        const int64_t missing = bench::kFilmFps - CountFramesOfWorstSecond(MakeScript(themes, theme));
+        bench::Report("of 30 frames, those missing in the worst second of \"" + theme + "\"", missing, kGoal);
     }
 }
