@@ -35,7 +35,7 @@ void ZarvoPlayer::Process() {
 
 bool ZarvoPlayer::ProcessDueEvents() {
     const std::shared_ptr<Script> script = m_script;  // the events are its own, and a listener may replace it
-    const Script::ScriptEvent inForce = script->getScriptEvent(m_stage->GetTimeMs());
+    const Script::ScriptEvent inForce = EventsInForce(*script, m_stage->GetTimeMs());
     const Script::ScriptEvent due = DueEvents(std::exchange(m_handledEvents, inForce), inForce);
     ProcessEvents(due, /*seeking=*/false);
     return due.audioEvent || due.brandingEvent || due.globalMotionEvent || due.contentEvent;

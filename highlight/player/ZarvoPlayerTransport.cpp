@@ -2,6 +2,8 @@
 
 #include "highlight/player/ZarvoPlayer.h"
 
+#include "highlight/player/DueEvents.h"
+
 #include "core/diagnostics/Trace.h"
 
 namespace morvik::zarvo {
@@ -73,7 +75,7 @@ void ZarvoPlayer::Seek_HostLocked(uint32_t timeMs) {
         return;
     }
     const std::shared_ptr<Script> script = m_script;  // the events are its own, and a listener may replace it
-    Script::ScriptEvent events = script->getScriptEvent(timeMs);
+    Script::ScriptEvent events = EventsInForce(*script, timeMs);
     m_view->ResumeRendering();
     if (events.contentEvent && events.contentEvent->eventType == ContentEvent::END) {
         SeekToEnd(*events.contentEvent, events.brandingEvent);

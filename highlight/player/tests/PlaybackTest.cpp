@@ -73,6 +73,16 @@ TEST_F(Playback, fadesAPhotoIntoItself) {
     }
 }
 
+TEST_F(Playback, endsATransitionOnTimeAlthoughItsLengthIsRoundedUp) {
+    Load("pulse", {Video("a.mp4", 144), Photo("b.jpg")});  // with time to spare for the flash of eight frames only
+    ASSERT_EQ(script->getContentEvents()[2].startTimeMs, 4634);
+    Start();
+    StepFrames(138);
+    EXPECT_FALSE(window.Newest().Shows(20, 20, kRed, kJpegTolerance));
+    StepFrames(1);  // to 4633 ms
+    EXPECT_TRUE(window.Newest().Shows(20, 20, kRed, kJpegTolerance));
+}
+
 TEST_F(Playback, findsItsPlaceAfterFramesThatPassOverWholeEvents) {
     Load("zero", {Photo("a.jpg"), Photo("b.jpg"), Photo("c.jpg"), Photo("d.jpg"), Video("e.mp4", 180)});
     const ScriptSegment& video = script->getContentEvents().end()[-2].segment;
