@@ -6,6 +6,7 @@
 #include "media/MediaFrameCapture.h"
 
 #include <algorithm>
+#include <utility>
 
 namespace morvik::zarvo {
 
@@ -100,8 +101,11 @@ bool ContentData::LoadImageOperation() {
     timer.Start();
     Debug::Trace(TraceLevel::Debug, "Load: %s\n", info.path);
 
-    const Ref<const IImage> whole = OpenImage(info.path);
-    const Ref<const IImage> image = whole ? Shrink(whole) : nullptr;
+    const Ref<SharedPhoto> whole = std::exchange(info.photo, nullptr);  // it is large, and goes with its last load
+    if (!whole->image) {
+        whole->image = OpenImage(info.path);
+    }
+    Ref<const IImage> image = whole->image ? Shrink(whole->image) : nullptr;
     if (!image || operation->IsCanceled()) {
         return false;
     }

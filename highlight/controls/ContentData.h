@@ -8,13 +8,19 @@
 
 namespace morvik::zarvo {
 
+// A photo that several slots show. The first load that wants it decodes it. On the worker.
+struct SharedPhoto : Referenced {
+    Ref<const tilano::IImage> image;
+};
+
 // The photo or the piece of video that a content slot is to show. Times are in frames of the theme.
 struct ContentInfo {
     String path;
     uint32_t startFrame = 0;
-    RealFloat mediaDuration = 0;  // how much of the video is played
-    RealFloat duration = 0;       // in how much time
-    bool still = false;           // the video's first picture is shown as a photo
+    RealFloat mediaDuration = 0;                      // how much of the video is played
+    RealFloat duration = 0;                           // in how much time
+    bool still = false;                               // the video's first picture is shown as a photo
+    Ref<SharedPhoto> photo = MakeRef<SharedPhoto>();  // copies share it
 };
 
 // The sprites that show one video. It does not keep them alive. Under the host lock.

@@ -83,6 +83,13 @@ TEST_F(Playback, endsATransitionOnTimeAlthoughItsLengthIsRoundedUp) {
     EXPECT_TRUE(window.Newest().Shows(20, 20, kRed, kJpegTolerance));
 }
 
+TEST_F(Playback, decodesAPhotoOnceForItselfAndItsBlurredCopy) {
+    Load("drift", {Photo("a.jpg", 120, 160)});
+    Start();
+    EXPECT_EQ(traces.Count("Rescale from (120, 160)"), 2);
+    EXPECT_EQ(traces.Count("Loaded bitmap"), 1);
+}
+
 TEST_F(Playback, findsItsPlaceAfterFramesThatPassOverWholeEvents) {
     Load("zero", {Photo("a.jpg"), Photo("b.jpg"), Photo("c.jpg"), Photo("d.jpg"), Video("e.mp4", 180)});
     const ScriptSegment& video = script->getContentEvents().end()[-2].segment;
