@@ -106,6 +106,9 @@ bool ContentData::LoadImageOperation() {
         whole->image = OpenImage(info.path);
     }
     Ref<const IImage> image = whole->image ? Shrink(whole->image) : nullptr;
+    if (image && scaleType == ScaleType::Fill) {
+        image = image->MakeOpaque();  // or the old picture shows through until the transition ends, and then vanishes
+    }
     if (!image || operation->IsCanceled()) {
         return false;
     }

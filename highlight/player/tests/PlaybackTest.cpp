@@ -73,6 +73,14 @@ TEST_F(Playback, fadesAPhotoIntoItself) {
     }
 }
 
+TEST_F(Playback, fadesOutThePhotoBehindATransparentOne) {
+    test::RunFfmpeg({"-f", "lavfi", "-i", "color=white@0:size=32x18,format=rgba"}, "-frames:v 1", folder / "clear.png");
+    Load("zero", {Photo("a.jpg"), test::Photo(folder / "clear.png")});
+    Start();
+    StepFrames(54);  // half way
+    EXPECT_TRUE(window.Newest().Shows(20, 20, 0x800000FF, kJpegTolerance));
+}
+
 TEST_F(Playback, endsATransitionOnTimeAlthoughItsLengthIsRoundedUp) {
     Load("pulse", {Video("a.mp4", 144), Photo("b.jpg")});  // with time to spare for the flash of eight frames only
     ASSERT_EQ(script->getContentEvents()[2].startTimeMs, 4634);

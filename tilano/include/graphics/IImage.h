@@ -45,6 +45,8 @@ public:
     virtual Ref<Texture> GetTexture() const = 0;
     // 31 bits, over the stored bytes.
     virtual uint32_t GetHash() const = 0;
+    // The picture as it looks before black: itself, unless it may have transparent parts. Null on failure.
+    virtual Ref<const IImage> MakeOpaque() const = 0;
 
     const Size& GetPhysicalSize() const { return m_size; }
     unsigned GetBytesPerPixel() const { return m_bytesPerPixel; }

@@ -22,6 +22,7 @@ public:
     Ref<Texture> GetTexture() const override;
     // All 31 bits are set when the pixels cannot be read.
     uint32_t GetHash() const override;
+    Ref<const IImage> MakeOpaque() const override;
 
     const JavaBitmap& GetBitmap() const { return m_bitmap; }
 

@@ -1,6 +1,7 @@
 #include "graphics/Image.h"
 
 #include "graphics/AndroidBitmapAutoLock.h"
+#include "graphics/BlankBitmap.h"
 #include "graphics/Texture.h"
 #include "jni/JObject.h"
 
@@ -113,6 +114,31 @@ uint32_t Image::GetHash() const {
     }
     return NameHash(
         std::string_view(reinterpret_cast<const char*>(lock.GetPixels()), size_t{info->height} * info->stride));
+}
+
+Ref<const IImage> Image::MakeOpaque() const {
+    constexpr unsigned rgbaBytes = 4;
+    constexpr uint8_t fullAlpha = 255;
+    if (m_bytesPerPixel != rgbaBytes || !m_bitmap.Call<bool>("hasAlpha")) {
+        return this;
+    }
+    const auto opaque = MakeRef<Image>();
+    opaque->m_bitmap = CreateBlankBitmap(m_size.width, m_size.height, TextureFormat::RGBA8888);
+    opaque->m_orientation = m_orientation;
+    if (!opaque->m_bitmap || !opaque->PostLoadBitmap()) {
+        return nullptr;
+    }
+    const AndroidBitmapAutoLock from(m_bitmap);
+    const AndroidBitmapAutoLock to(opaque->m_bitmap);
+    if (!from.GetPixels() || !to.GetPixels()) {
+        return nullptr;
+    }
+    // The colours are premultiplied, which is how they look before black.
+    for (size_t i = 0; i < size_t{m_size.width} * m_size.height * rgbaBytes; ++i) {
+        to.GetPixels()[i] = i % rgbaBytes == rgbaBytes - 1 ? fullAlpha : from.GetPixels()[i];
+    }
+    opaque->m_bitmap.Call("setHasAlpha", false);
+    return opaque;
 }
 
 JavaBitmap CreatePlatformImage(const Ref<Texture>& texture) {
