@@ -31,7 +31,8 @@ TEST_F(Images, knowTheirUprightSizeAndCoordinates) {
                                                                                   {3, {30, 20}, {0.75f, 1}},
                                                                                   {6, {20, 30}, {0, 0.75f}},
                                                                                   {8, {20, 30}, {1, 0.25f}},
-                                                                                  {5, {30, 20}, {0.25f, 0}}}) {
+                                                                                  {5, {20, 30}, {1, 0.25f}},
+                                                                                  {9, {30, 20}, {0.25f, 0}}}) {
         SCOPED_TRACE(orientation);
         test::WritePhoto(path, 30, 20, orientation);
         const auto image = Open();

@@ -141,15 +141,15 @@ class BitmapLoaderTest {
     }
 
     @ParameterizedTest
-    @ValueSource(ints = {3, 6, 8})
-    void tellsTheOrientationAndLeavesThePictureAsItIsStored(int orientation) throws Exception {
-        Path file = make("turned.jpg", "color=s=32x16", "");
+    @CsvSource({"3, 3, false", "6, 6, false", "8, 8, false", "2, 1, true", "4, 3, true", "5, 8, true", "7, 6, true"})
+    void undoesAMirroringAndLeavesTheTurnToTheEngine(int orientation, int turn, boolean mirrored) throws Exception {
+        Path file = make("turned.jpg", "color=white:s=16x16,pad=32:16", "");
         byte[] exif = HexFormat.of().parseHex("FFE10022457869660000" // segment, "Exif"
             + "4D4D002A000000080001" // big-endian TIFF with one entry
             + String.format("011200030000000100%02X000000000000", orientation));
         Files.write(file, insert(Files.readAllBytes(file), AFTER_JPEG_START, exif));
-        assertEquals(orientation, BitmapLoader.GetFileRotation(file.toString()));
-        assertEquals(32, BitmapLoader.DecodeFile(file.toString()).getWidth());
+        assertEquals(turn, BitmapLoader.GetFileRotation(file.toString()));
+        assertColor(0xFFFFFFFFL, BitmapLoader.DecodeFile(file.toString()).getPixel(mirrored ? 31 : 0, 15), 4);
     }
 
     @ParameterizedTest
