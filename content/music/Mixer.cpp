@@ -28,6 +28,7 @@ void Amplify(Sound& sound, float gain) {
 Sound PlayEvenly(Instrument instrument, int pitch, size_t samples) {
     constexpr size_t kWindow = SamplesIn(0.1);
     Sound sound = instrument(440 * std::exp2((pitch - 69) / 12.0), static_cast<double>(samples) / kSampleRate);
+    sound.resize(std::max(sound.size(), kWindow));
     float loudest = 0;
     for (size_t start = 0; start + kWindow <= sound.size(); start += kWindow) {
         loudest = std::max(loudest, Loudness(std::span(sound).subspan(start, kWindow)));

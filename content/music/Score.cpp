@@ -3,6 +3,7 @@
 #include "content/Chance.h"
 
 #include <algorithm>
+#include <cctype>
 #include <iterator>
 #include <sstream>
 #include <stdexcept>
