@@ -13,7 +13,7 @@ struct Frame {
 
     // What it leaves of the screen.
     Vector2 Window() const;
-    void AddTo(tilano::Timeline& parent) const;
+    void AddTo(tilano::Timeline& parent, bool antiAliased = false) const;
 };
 
 }

@@ -52,6 +52,14 @@ void FadeIn(TransitionStage& stage, Interpolate::Function easing) {
     stage.frame.AddTo(stage.above);
 }
 
+// The old picture goes that share of the new one's way.
+void SlideIn(TransitionStage& stage, float heading, float givingWay) {
+    const auto travelled = [=](float share) { return Crossing(heading) * Ease(Interpolate::InOutCubic, share); };
+    ClipToScreen(stage.to);
+    stage.Drive(stage.from.Position, [&](float share) { return At(travelled(share) * givingWay); });
+    stage.Drive(stage.to.Position, [&](float share) { return At(travelled(share) - Crossing(heading)); });
+}
+
 void ShadeOldPicture(TransitionStage& stage) {
     constexpr float kDarkest = 0.5f;
     Sprite& shade = AddPanel(stage.between, kMiddle, kScreen, Color::Black);
@@ -111,23 +119,13 @@ Transition ZoomThrough(int frames) {
 // ---- Slides. A zoomed photo reaches beyond the screen, so the upper one is cut to it.
 
 Transition Push(int frames, float heading) {
-    const auto animate = [=](TransitionStage& stage) {
-        const auto travelled = [=](float share) { return Crossing(heading) * Ease(Interpolate::InOutCubic, share); };
-        ClipToScreen(stage.to);
-        stage.Drive(stage.from.Position, [&](float share) { return At(travelled(share)); });
-        stage.Drive(stage.to.Position, [&](float share) { return At(travelled(share) - Crossing(heading)); });
-    };
-    return {u"Push", frames, animate};
+    return {u"Push", frames, [=](TransitionStage& stage) { SlideIn(stage, heading, /*givingWay=*/1); }};
 }
 
 Transition Cover(int frames, float heading) {
     const auto animate = [=](TransitionStage& stage) {
-        constexpr float kGivingWay = 0.25f;
-        const auto travelled = [=](float share) { return Crossing(heading) * Ease(Interpolate::InOutCubic, share); };
-        ClipToScreen(stage.to);
+        SlideIn(stage, heading, /*givingWay=*/0.25f);
         ShadeOldPicture(stage);
-        stage.Drive(stage.from.Position, [&](float share) { return At(travelled(share) * kGivingWay); });
-        stage.Drive(stage.to.Position, [&](float share) { return At(travelled(share) - Crossing(heading)); });
     };
     return {u"Cover", frames, animate};
 }
@@ -140,11 +138,14 @@ Transition Toss(int frames, float heading, float spin) {
         };
         const Vector2 start = Crossing(heading) * (-kClearance / wayLeft(0));
         ClipToScreen(stage.to);
-        PivotOnMiddle(stage.to);
         ShadeOldPicture(stage);
-        stage.Drive(stage.to.Position, [&](float share) { return At(kMiddle + start * wayLeft(share)); });
-        stage.Drive(stage.to.Rotation, [=](float share) { return Turn(spin * SmoothStep(1, 0.1f, share)); });
-        stage.Drive(stage.to.Scale, [](float share) { return Zoom(0.8f + 0.2f * SmoothStep(0.3f, 1, share)); });
+        stage.frame.AddTo(stage.above, /*antiAliased=*/true);  // hides the steps of the card's slanted edges
+        for (Timeline* card : {&stage.to, &stage.above}) {
+            PivotOnMiddle(*card);
+            stage.Drive(card->Position, [&](float share) { return At(kMiddle + start * wayLeft(share)); });
+            stage.Drive(card->Rotation, [=](float share) { return Turn(spin * SmoothStep(1, 0.1f, share)); });
+            stage.Drive(card->Scale, [](float share) { return Zoom(0.8f + 0.2f * SmoothStep(0.3f, 1, share)); });
+        }
     };
     return {u"Toss", frames, animate};
 }

@@ -41,7 +41,7 @@ Transition Cover(int frames, float heading);
 Transition Toss(int frames, float heading, float spin);
 
 // A straight edge crosses the screen, with a band of each colour before it.
-Transition Wipe(int frames, float heading, std::vector<Color> bands = {}, float bandWidth = 0);
+Transition Wipe(int frames, float heading, std::vector<Color> bands, float bandWidth);
 Transition Blinds(int frames, float heading);
 // Opens from a line through the middle, towards `heading` and away from it.
 Transition Doors(int frames, float heading);
