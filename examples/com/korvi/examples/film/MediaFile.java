@@ -63,11 +63,11 @@ record MediaFile(String path, int type, int format, int durationMs) implements I
         }
     }
 
-    /** Recycles the picture. */
+    /** Recycles the picture. A square one counts as upright, and so is shown whole. */
     private static int takeFormat(Bitmap picture, boolean sideways) {
-        boolean tall = picture.getHeight() > picture.getWidth();
+        boolean wide = sideways ? picture.getHeight() > picture.getWidth() : picture.getWidth() > picture.getHeight();
         picture.recycle();
-        return tall != sideways ? FORMAT_PORTRAIT : FORMAT_LANDSCAPE;
+        return wide ? FORMAT_LANDSCAPE : FORMAT_PORTRAIT;
     }
 
     @Override
