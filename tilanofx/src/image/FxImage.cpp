@@ -5,7 +5,7 @@
 #include "drawables/EdgeSoft.h"
 #include "drawables/ninepatch/NinePatchInfoExtractor.h"
 #include "graphics/AndroidBitmapAutoLock.h"
-#include "graphics/IImage.h"
+#include "graphics/Image.h"
 #include "host/HostLock.h"
 #include "jni/JObject.h"
 
@@ -15,14 +15,35 @@ using namespace tilano;
 
 namespace {
 
+// No hash stays no hash.
+uint32_t Combine(uint32_t hash, uint32_t other) {
+    const uint32_t both[] = {hash, other};
+    return hash == FxImage::kNoHash ? hash : FxImage::EvaluateHashValue(both, sizeof both);
+}
+
+// Two fields of one colour have the same bytes when one is wide and the other tall.
+uint32_t WithShape(uint32_t ofBytes, uint32_t width, uint32_t height, TextureFormat format) {
+    const uint32_t shape[] = {width, height, static_cast<uint32_t>(format)};
+    return Combine(ofBytes, FxImage::EvaluateHashValue(shape, sizeof shape));
+}
+
+// A photo is mostly turned by its tag alone.
+uint32_t WithOrientation(uint32_t hash, const Matrix3& uvTransform) {
+    return uvTransform.IsIdentity() ? hash
+                                    : Combine(hash, FxImage::EvaluateHashValue(&uvTransform, sizeof uvTransform));
+}
+
 uint32_t HashPixelsOf(const JavaBitmap& bitmap) {
     const auto info = GetAndroidBitmapInfo(bitmap, "FxImage::EvaluateHashValue ");
     if (!info) {
         return FxImage::kNoHash;
     }
     const AndroidBitmapAutoLock lock(bitmap);
-    return lock.GetPixels() ? FxImage::EvaluateHashValue(lock.GetPixels(), size_t{info->height} * info->stride)
-                            : FxImage::kNoHash;
+    if (!lock.GetPixels()) {
+        return FxImage::kNoHash;
+    }
+    return WithShape(FxImage::EvaluateHashValue(lock.GetPixels(), size_t{info->height} * info->stride), info->width,
+                     info->height, Image::AndroidBitmapConfigToTextureFormat(info->format));
 }
 
 }
@@ -40,8 +61,10 @@ FxImage::FxImage(const String& path) {
         Debug::Trace(TraceLevel::Error, "[FxImage] Open image %s failed...\n", path);
         return;
     }
-    m_hash = image->GetHash();
     m_texture = image->GetTexture();
+    const auto [width, height] = image->GetPhysicalSize();
+    const TextureFormat format = m_texture ? m_texture->GetTextureFormat() : TextureFormat::NotSet;
+    m_hash = WithOrientation(WithShape(image->GetHash(), width, height, format), image->GetUVTransform());
 }
 
 uint32_t FxImage::EvaluateHashValue(const void* bytes, size_t length) {
@@ -54,7 +77,8 @@ uint32_t FxImage::EvaluateHashValue(const void* bytes, size_t length) {
 
 uint32_t FxImage::EvaluateHashValue(const Texture& texture) {
     const Binary& pixels = texture.Pixels.Value();
-    return EvaluateHashValue(pixels.Pointer(), pixels.Length());
+    return WithShape(EvaluateHashValue(pixels.Pointer(), pixels.Length()), texture.Width.Value(),
+                     texture.Height.Value(), texture.GetTextureFormat());
 }
 
 uint32_t FxImage::EvaluateHashValue(const JavaBitmap& bitmap) {
@@ -64,8 +88,7 @@ uint32_t FxImage::EvaluateHashValue(const JavaBitmap& bitmap) {
     if (!cuts || !cuts->IsValid() || cuts->GetHash() == kNoHash) {
         return ofPixels;
     }
-    const uint32_t both[] = {ofPixels, cuts->GetHash()};
-    return EvaluateHashValue(both, sizeof both);
+    return Combine(ofPixels, cuts->GetHash());
 }
 
 Ref<Texture> FxImage::GetDropShadow(int radius, uint8_t opacity) {

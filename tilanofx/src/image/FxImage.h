@@ -32,7 +32,8 @@ public:
     const Ref<tilano::NinePatchInfo>& GetNinePatchInfo() const { return m_ninePatchInfo; }
     uint32_t GetHash() const { return m_hash; }
 
-    // 31 bits; kNoHash when there is nothing to read. That of a nine-patch also tells how it is cut.
+    // 31 bits; kNoHash when there is nothing to read. That of a picture also tells its size and format, and that of a
+    // nine-patch how it is cut.
     static uint32_t EvaluateHashValue(const void* bytes, size_t length);
     static uint32_t EvaluateHashValue(const tilano::Texture& texture);
     static uint32_t EvaluateHashValue(const tilano::JavaBitmap& bitmap);

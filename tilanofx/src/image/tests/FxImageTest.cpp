@@ -1,4 +1,5 @@
 #include "drawables/EdgeSoft.h"
+#include "graphics/Image.h"
 #include "image/FxImageManager.h"
 #include "jni/JObject.h"
 #include "testing/TemporaryFolder.h"
@@ -65,6 +66,27 @@ TEST_F(Images, aNinePatchIsNotThePlainPictureWithItsPixels) {
     EXPECT_FALSE(plain->GetNinePatchInfo());
     ASSERT_TRUE(ninePatch->GetNinePatchInfo());
     EXPECT_EQ(manager->CreateImage(bitmap), ninePatch);
+}
+
+TEST_F(Images, theSameBytesInAnotherShapeAreAnotherPicture) {
+    const TemporaryFolder folder;
+    const auto bitmap = [&](int width, int height, TextureFormat format) {
+        return manager->CreateImage(MakeBitmap(width, height, format, Bytes(4 * 8 * 4, 0xff)));
+    };
+    const auto photo = [&](int orientation) {
+        const std::string path = folder / (std::to_string(orientation) + ".jpg");
+        WritePhoto(path, 16, 8, orientation);
+        return manager->CreateImage(String(path));
+    };
+
+    EXPECT_NE(Filled(colors::kRed, 4, 8), Filled(colors::kRed, 8, 4));
+    EXPECT_NE(bitmap(4, 8, TextureFormat::RGBA8888), bitmap(8, 4, TextureFormat::RGBA8888));
+    EXPECT_NE(bitmap(8, 8, TextureFormat::RGB565), bitmap(8, 8, TextureFormat::RGBA4444));
+    EXPECT_NE(photo(1), photo(3)) << "turned by its tag alone";
+    EXPECT_EQ(bitmap(4, 8, TextureFormat::RGBA8888), Filled(colors::kWhite, 4, 8)) << "whatever its source";
+    const Ref<FxImage> upright = photo(1);
+    const Ref<const IImage> decoded = IImage::Open(String((folder / "1.jpg").string()))->Get();
+    EXPECT_EQ(manager->CreateImage(static_cast<const Image&>(*decoded).GetBitmap()), upright);
 }
 
 TEST_F(Images, anImageMayOutliveItsManager) {
