@@ -107,7 +107,7 @@ FxAnimationPlaybackInfo FxTimelineAnimation::ReportControl(FxAnimationAction::En
 // The control tells all its animations of each of its requests.
 void FxTimelineAnimation::OnCompleteCallback(const Message<FxPlaybackInfo>& message) {
     const FxPlaybackInfo& end = message.payload;
-    if (end.m_markerName != m_markerName) {
+    if (!end.m_markerName.EqualsCaseless(m_markerName)) {
         return;
     }
     const auto mode = static_cast<Mode>(end.m_playbackMode);

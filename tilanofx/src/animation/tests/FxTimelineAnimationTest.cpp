@@ -50,6 +50,15 @@ TEST_F(TimelineAnimation, playsItsPartOfTheMarker) {
     }
 }
 
+TEST_F(TimelineAnimation, hearsItsEndHoweverItsMarkerWasSpelt) {
+    const Ref<FxTimelineAnimation> shouted = FxTimelineAnimation::CreateAnimation(clip, u"LOOP");
+    AnimationLog shoutedLog(*shouted);
+
+    shouted->Play(AnimationRequest());
+    StepFrames(15);
+    EXPECT_EQ(shoutedLog.Take(), "start stop:Stop");
+}
+
 TEST_F(TimelineAnimation, tellsOfEveryTurnOfItsOwnMarkerOnly) {
     const Ref<FxTimelineAnimation> intro = FxTimelineAnimation::CreateAnimation(clip, u"Intro");
     AnimationLog introLog(*intro);
