@@ -45,6 +45,7 @@ Ref<FxDynamicImage> FxDynamicImage::CreateInstance(FxObject* parent) {
 // ---- States
 
 void FxDynamicImage::SetLoading() {
+    m_awaitsImage = true;
     PostState(State::LoadingBegun);
 }
 
@@ -103,7 +104,8 @@ void FxDynamicImage::SetLoadedImage(const JavaDrawable& drawable) {
 }
 
 void FxDynamicImage::SetLoadedImage(const Ref<FxImage>& image) {
-    if (ExchangeCurrentImage(image) == image) {
+    const bool endsLoading = image && m_awaitsImage.exchange(false);
+    if (ExchangeCurrentImage(image) == image && !endsLoading) {
         return;
     }
     Ref<Texture> shadow;

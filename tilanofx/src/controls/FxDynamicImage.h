@@ -49,7 +49,8 @@ public:
     void SetLoading();
     void SetFailed();
 
-    // Null, and what cannot be read, bring the stub back. The image that was set last changes nothing.
+    // Null, and what cannot be read, bring the stub back. The image that was set last changes nothing, except that it
+    // ends a SetLoading.
     void SetLoadedImage(const Ref<FxImage>& image);
     void SetLoadedImage(const Ref<tilano::Texture>& texture);
     void SetLoadedImage(int width, int height, tilano::TextureFormat format, const void* pixels, int stride);
@@ -104,11 +105,13 @@ private:
     Ref<tilano::Sprite> m_sprite;
     Ref<tilano::NinePatchSprite> m_ninePatchSprite;
     Ref<tilano::Texture> m_defaultTexture;
+    Ref<tilano::NinePatchInfo> m_defaultCuts;  // null unless the stub is the nine-patch
 
     Ref<tilano::Sprite> m_shadowSprite;  // does not change after loading
     Ref<tilano::Texture> m_shadowStubTexture;
 
-    Ref<FxImage> m_currentImage;  // the one set last, which may not show yet; guarded by m_stateMutex
+    Ref<FxImage> m_currentImage;              // the one set last, which may not show yet; guarded by m_stateMutex
+    std::atomic<bool> m_awaitsImage = false;  // since SetLoading; what comes may well be the current one again
     MessageCallbackListener<FxPlaybackInfo> m_playbackCompleteListener{this, &FxDynamicImage::OnPlaybackComplete};
 };
 

@@ -42,6 +42,14 @@ void ShowInstead(const Ref<From>& from, Ref<To>& to) {
     }
 }
 
+Ref<NinePatchInfo> CutsOf(const NinePatchSprite& sprite) {
+    const auto cuts = MakeRef<NinePatchInfo>();
+    cuts->NinePatchPairX = sprite.NinePatchPairX.Value();
+    cuts->NinePatchPairY = sprite.NinePatchPairY.Value();
+    cuts->ContentMargin = sprite.ContentMargin.Value();
+    return cuts;
+}
+
 // A shadow is larger than its image by its blur.
 void ShowCentered(Sprite& sprite, const Ref<Texture>& texture) {
     sprite.SetTexture(texture);
@@ -62,6 +70,7 @@ bool FxDynamicImage::BindStub() {
     m_ninePatchSprite = FindNode<NinePatchSprite>(GetNode(), m_settings.stubName);
     if (m_ninePatchSprite) {
         PostLoadInitialize(*m_ninePatchSprite);
+        m_defaultCuts = CutsOf(*m_ninePatchSprite);
     }
     return m_ninePatchSprite != nullptr;
 }
@@ -140,12 +149,18 @@ void FxDynamicImage::AttachDropShadow(const Ref<Texture>& shadow) {
 
 // False when there is no node.
 bool FxDynamicImage::RestoreDefaultTexture() {
+    if (m_defaultCuts ? IsShown(m_sprite) : IsShown(m_ninePatchSprite)) {  // the twin
+        SwapImageNode(/*toNinePatch=*/m_defaultCuts != nullptr);
+    }
     if (m_sprite) {
         m_sprite->SetTexture(m_defaultTexture);
         FitSprite();
     }
     if (m_ninePatchSprite) {
         m_ninePatchSprite->SetTexture(m_defaultTexture);
+    }
+    if (m_defaultCuts && m_defaultTexture) {
+        m_ninePatchSprite->SetNinePatchInfo(m_defaultCuts);
     }
     if (m_shadowSprite) {
         ShowCentered(*m_shadowSprite, m_shadowStubTexture);

@@ -103,6 +103,7 @@ TEST_F(DynamicImageStates, theLastCallOfAFrameDecides) {
              {"a stopped lead-in starts no loop", loading, failed, 40},
              {"an image ends the lead-in", loading, loaded, 30},
              {"the same image again is no news", failed, loaded, 40},
+             {"unless it was being loaded again", loading, loaded, 30},
              {"loading anew waits for the clearing before it", cleared, loading, 20},
          }) {
         SCOPED_TRACE(what);

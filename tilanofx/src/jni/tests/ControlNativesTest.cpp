@@ -45,7 +45,9 @@ TEST_F(ControlNatives, ofDynamicImagesPassTheirChecks) {
     const Ref<Timeline> frame = AddTimeline(AddImage(u"Plain", 0), u"Frame");
     frame->InFrame = 0;
     AddSprite(*frame, {0, 0, 24, 24}, colors::kBlue)->Name = u"Stub";
-    AddNinePatch(*AddImage(u"Patched", 32), {24, 24}, Blue(3), {{1, 2}})->Name = u"Stub";
+    const Ref<Texture> whiteOverBlue =
+        MakeTexture(3, 8, [](int, int y) { return y == 0 ? colors::kWhite : colors::kBlue; });
+    AddNinePatch(*AddImage(u"Patched", 32), {24, 24}, whiteOverBlue, {{1, 2}})->Name = u"Stub";
 
     EXPECT_TRUE(Passes("DynamicImageChecks"));
 }

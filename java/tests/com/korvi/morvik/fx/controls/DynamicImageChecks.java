@@ -28,7 +28,7 @@ import org.junit.jupiter.api.io.TempDir;
 
 /**
  * The scene has two dynamic images whose stubs are blue squares of 24 pixels: Plain, at the left, with a sprite inside
- * another timeline, and Patched, 32 pixels further right, with a nine-patch.
+ * another timeline, and Patched, 32 pixels further right, with a nine-patch whose top row is white.
  */
 final class DynamicImageChecks extends ShownScene {
     private final FxDynamicImage plain = (FxDynamicImage) scene.getChild("Plain");
@@ -90,6 +90,18 @@ final class DynamicImageChecks extends ShownScene {
             image.setImage((Bitmap) null);
             awaitPixel(left + 1, 12, BLUE);
         }
+    }
+
+    @Test
+    void aClearedStubIsCutAsItWasAtFirst(@TempDir Path folder) throws Exception {
+        awaitPixel(44, 20, BLUE);
+        int belowTheTopRow = pixel(44, 1);
+
+        patched.setImage(framed(folder.resolve("frame.9.png")));
+        awaitPixel(44, 20, GREEN);
+        patched.setImage((Bitmap) null);
+        awaitPixel(44, 20, BLUE);
+        assertEquals(belowTheTopRow, pixel(44, 1));
     }
 
     @Test
