@@ -45,7 +45,7 @@ private:
 void ConnectLivePreview() {
     constexpr uint16_t kPort = 65001;
 
-    const Ref<debug::IDebugHost> plugIn = fx::FxHost::Instance().GetDebugHost();
+    const auto plugIn = fx::FxHost::Instance().GetDebugHost();
     if (!plugIn) {
         if (Debug::GetDebugFlag()) {
             Debug::Trace(TraceLevel::Error, "[ZarvoView::CreateInstance] GetDebugHost() failed\n");

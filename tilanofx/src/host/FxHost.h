@@ -56,7 +56,7 @@ public:
 
     // Starts the host unless it runs; null when that fails. It is not started with `noInit`, for a holder of the host
     // lock, or while it shuts down.
-    static FxHost* GetHost(bool noInit = false);
+    [[gnu::visibility("default")]] static FxHost* GetHost(bool noInit = false);
     // The host, whether it runs or not. It is never destroyed.
     static FxHost& Instance();
 
@@ -213,10 +213,10 @@ public:
 
     // ---- The live-preview plug-in (FxHostDebug.cpp)
 
-    // Null without the plug-in.
-    Ref<debug::IDebugHost> GetDebugHost() const;
-    // Tints the node, or none, and draws a frame. Not under the host lock.
-    void SetHighlightedNode(const tilano::Node* node);
+    // Null without the plug-in. Its library stays open for as long as the answer is held, even past a shutdown.
+    std::shared_ptr<debug::IDebugHost> GetDebugHost() const;
+    // Tints the node, or none, and draws a frame. Not under the host lock. Exported, with GetHost, for the plug-in.
+    [[gnu::visibility("default")]] void SetHighlightedNode(const tilano::Node* node);
 
     // ---- Events, raised under the host lock
 
@@ -337,14 +337,14 @@ private:
     Ref<tilano::FileObserver> m_fileObserver;
     Ref<FxImageManager> m_imageManager;
     Ref<tilano::FrameCounter> m_frameCounter;
-    Ref<debug::IDebugHost> m_debugHost;
+    std::shared_ptr<debug::IDebugHost> m_debugHost;
     jni::WeakRef<JavaContext> m_javaContext;
 
     // All below is guarded by the host lock.
     Ref<Thread> m_renderThread;
     Ref<FxPaceMaker> m_paceMaker;
     int m_renderThreadPriority = kRenderPriority;
-    tilano::DynamicLibrary m_debugLibrary;
+    std::shared_ptr<tilano::DynamicLibrary> m_debugLibrary;
 
     bool m_graphicsInitialized = false;
     std::unique_ptr<tilano::GraphicsDevice> m_device;

@@ -13,6 +13,12 @@ using namespace tilano;
 
 namespace {
 
+// In this order: the object's code, its destructor too, lies in the library.
+struct PlugIn {
+    std::shared_ptr<DynamicLibrary> library;
+    Ref<debug::IDebugHost> debugHost;
+};
+
 void Tint(const Node* node, const Color& color) {
     if (auto* transformNode = tilano_cast<TransformNode>(const_cast<Node*>(node))) {
         transformNode->Highlight = color;
@@ -43,25 +49,25 @@ void FxHost::LoadDebugHost() {
     constexpr char kLibrary[] = "tilanoNetwork";
     constexpr char kFactory[] = "CreateDebugHost";
 
-    if (!m_debugLibrary.Load(kLibrary, /*failureLevel=*/TraceLevel::Debug)) {
+    const auto library = std::make_shared<DynamicLibrary>();
+    if (!library->Load(kLibrary, /*failureLevel=*/TraceLevel::Debug)) {
         return;
     }
-    const auto create = reinterpret_cast<debug::IDebugHost* (*)()>(m_debugLibrary.GetFunctionAddress(kFactory));
+    const auto create = reinterpret_cast<debug::IDebugHost* (*)()>(library->GetFunctionAddress(kFactory));
     if (!create) {
         Debug::Trace(TraceLevel::Error, "Unable to find function \"%s\" in %s lib\n", kFactory, kLibrary);
-    }
-    const Ref<debug::IDebugHost> debugHost = create ? create() : nullptr;
-    if (!debugHost) {
-        FreeDebugHost();
         return;
     }
-    AutoLock lock(m_servicesMutex);
-    m_debugHost = debugHost;
+    if (const Ref<debug::IDebugHost> debugHost = create()) {
+        m_debugLibrary = library;
+        AutoLock lock(m_servicesMutex);
+        m_debugHost = {std::make_shared<PlugIn>(PlugIn{library, debugHost}), debugHost.get()};
+    }
 }
 
 void FxHost::ShutdownDebugHost() {
     AutoLock lock(m_servicesMutex);
-    const Ref<debug::IDebugHost> debugHost = std::move(m_debugHost);
+    const auto debugHost = std::move(m_debugHost);
     lock.Unlock();
     if (debugHost) {
         debugHost->ShutdownDebugging();
@@ -69,10 +75,10 @@ void FxHost::ShutdownDebugHost() {
 }
 
 void FxHost::FreeDebugHost() {
-    m_debugLibrary.Unload();
+    m_debugLibrary.reset();
 }
 
-Ref<debug::IDebugHost> FxHost::GetDebugHost() const {
+std::shared_ptr<debug::IDebugHost> FxHost::GetDebugHost() const {
     AutoLock lock(m_servicesMutex);
     return m_debugHost;
 }

@@ -188,13 +188,13 @@ void FxScene::Unload_HostLocked() {
 }
 
 void FxScene::AddSceneToDebugHost() {
-    if (const Ref<debug::IDebugHost> debugHost = FxHost::Instance().GetDebugHost()) {
+    if (const auto debugHost = FxHost::Instance().GetDebugHost()) {
         debugHost->AddScene(this);
     }
 }
 
 void FxScene::RemoveSceneFromDebugHost() {
-    if (const Ref<debug::IDebugHost> debugHost = FxHost::Instance().GetDebugHost()) {
+    if (const auto debugHost = FxHost::Instance().GetDebugHost()) {
         debugHost->RemoveScene(this);
     }
 }

@@ -40,12 +40,19 @@ Ref<T> AddTo(Node& parent) {
     return node;
 }
 
-TEST(DebugHost, isConsultedForAsLongAsTheHostRuns) {
-    // Once it is open, the host finds it by its name alone.
+// Once it is open, the host finds it by its name alone.
+void* OpenPlugin(debug::IDebugHost* debugHost) {
     void* const plugin = dlopen(DEBUG_HOST_PLUGIN, RTLD_NOW);
-    ASSERT_TRUE(plugin) << dlerror();
+    if (plugin) {
+        *static_cast<debug::IDebugHost**>(dlsym(plugin, "nextDebugHost")) = debugHost;
+    }
+    return plugin;
+}
+
+TEST(DebugHost, isConsultedForAsLongAsTheHostRuns) {
     const auto debugHost = MakeRef<Overbearing>();
-    *static_cast<debug::IDebugHost**>(dlsym(plugin, "nextDebugHost")) = debugHost;
+    void* const plugin = OpenPlugin(debugHost);
+    ASSERT_TRUE(plugin) << dlerror();
     {
         test::CapturedTraces traces;
         test::RunningHost host;
@@ -62,6 +69,22 @@ TEST(DebugHost, isConsultedForAsLongAsTheHostRuns) {
     test::RunningHost withoutPlugin;
     EXPECT_FALSE(withoutPlugin->GetDebugHost());
     EXPECT_FALSE(withoutPlugin->IsDisabled(nullptr, true));
+}
+
+TEST(DebugHost, itsLibraryStaysOpenForACallerThatOutlastsTheHost) {
+    const auto isOpen = [] {
+        void* const again = dlopen(DEBUG_HOST_PLUGIN, RTLD_NOW | RTLD_NOLOAD);
+        return again && dlclose(again) == 0;
+    };
+    void* const plugin = OpenPlugin(new Overbearing);
+    ASSERT_TRUE(plugin) << dlerror();
+
+    auto inUse = test::RunningHost()->GetDebugHost();
+    dlclose(plugin);
+
+    EXPECT_TRUE(isOpen());
+    inUse.reset();
+    EXPECT_FALSE(isOpen());
 }
 
 TEST(DebugHost, cleaningUpTakesOutOnlyTimelinesThatHeldMeshes) {

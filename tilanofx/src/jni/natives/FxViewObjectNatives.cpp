@@ -67,7 +67,7 @@ std::optional<SensorType::Enum> SensorTypeOf(jint type) {
     return static_cast<SensorType::Enum>(type);
 }
 
-Ref<debug::IDebugHost> DebugHost() {
+std::shared_ptr<debug::IDebugHost> DebugHost() {
     return FxHost::Instance().GetDebugHost();
 }
 

@@ -41,7 +41,10 @@ final class ExportsTest {
         Set<String> exported = exportsOf("libzarvojni.so");
         exported.removeIf(name -> name.matches("JNI_OnLoad|Java_.*|\\w+Version\\w*|(zarvoapi|morvik::debug)::\\w+::.*"));
 
-        assertEquals(Set.of(), exported);
+        Set<String> forThePlugIn = Set.of(
+                "morvik::fx::FxHost::GetHost(bool)",
+                "morvik::fx::FxHost::SetHighlightedNode(morvik::tilano::Node const*)");
+        assertEquals(forThePlugIn, exported);
     }
 
     private static Set<String> exportsOf(String library) throws IOException, InterruptedException {
