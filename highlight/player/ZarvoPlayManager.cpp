@@ -145,10 +145,16 @@ void ZarvoPlayManager::StartShownControls(RealFloat frame) {
 }
 
 void ZarvoPlayManager::SetOffsets(RealFloat frame) {
+    std::vector<RealFloat> offsets;  // of a segment, or of a transition and its two segments
     for (const auto& [control, startTimeMs] : m_shown) {
-        const RealFloat offset = frame - m_converter.snapMsToFrame(startTimeMs);
-        Debug::Trace(TraceLevel::Debug, "Setting offset to %.2f\n", offset);
-        ZarvoBase::PlayFrom(*control, offset);
+        offsets.push_back(frame - m_converter.snapMsToFrame(startTimeMs));
+        ZarvoBase::PlayFrom(*control, offsets.back());
+    }
+    if (!offsets.empty()) {
+        Debug::Trace(TraceLevel::Debug, "Setting offset to %.2f\n", offsets[0]);
+    }
+    if (offsets.size() == 3) {
+        Debug::Trace(TraceLevel::Debug, "Setting from and to segment offsets to %.2f, %.2f\n", offsets[1], offsets[2]);
     }
 }
 

@@ -17,27 +17,34 @@ using namespace tilano;
 
 namespace {
 
-// `load` puts the file among the sources that it is given. `request` opens the trace of a failure.
-template <class Load>
-void AddToLibraries(const String& request, Load load) {
-    const auto addTo = [&](auto& library, const char* kind) {
+// What is traced when a library does not take a file: two formats for the arguments of the request.
+struct Failures {
+    const char* ofTextures;
+    const char* ofNinePatchInfos;
+};
+
+// `load` puts the file among the sources that it is given.
+template <class Load, class... Args>
+void AddToLibraries(Load load, const Failures& failures, const Args&... request) {
+    const auto addTo = [&](auto& library, const char* failure) {
         AutoLock lock(library.GetLock());
         if (!load(*library.GetStreamSourceCollection())) {
-            Debug::Trace(TraceLevel::Debug, "%s failed to add %s library\n", request, kind);
+            Debug::Trace(TraceLevel::Debug, failure, request...);
         }
     };
-    addTo(LibraryManager::Instance().GetCurrentTextureLibrary(), "texture");
-    addTo(LibraryManager::Instance().GetCurrentNinePatchInfoLibrary(), "ninepatch info");
+    addTo(LibraryManager::Instance().GetCurrentTextureLibrary(), failures.ofTextures);
+    addTo(LibraryManager::Instance().GetCurrentNinePatchInfoLibrary(), failures.ofNinePatchInfos);
 }
 
 enum class DesignerFolder { Ignored, Preferred };
 
-void AddAssetToLibraries(const char* operation, const AssetManagerObject& assetManager, const String& apkName,
-                         const String& assetName, int index, DesignerFolder designerFolder) {
-    AddToLibraries(Format(u"%s(%s, %s, %d)", operation, apkName, assetName, index), [&](auto& sources) {
+void AddAssetToLibraries(const AssetManagerObject& assetManager, const String& apkName, const String& assetName,
+                         int index, DesignerFolder designerFolder, const Failures& failures) {
+    const auto load = [&](auto& sources) {
         return (designerFolder == DesignerFolder::Preferred && sources.Load(InDesignerFolder(assetName), index)) ||
                sources.LoadAPK(assetManager, apkName, assetName, index);
-    });
+    };
+    AddToLibraries(load, failures, apkName, assetName, index);
 }
 
 // False when the sheet does not parse.
@@ -73,15 +80,18 @@ AssetManagerObject FxHost::OpenPackage(const String& apkPath) const {
 
 void FxHost::AddLibraryFromFile(const String& path, int addToIndex) {
     Post(Rule::RenderThread, [path, addToIndex] {
-        AddToLibraries(Format(u"AddLibraryFromFile(%s, %d)", path, addToIndex),
-                       [&](auto& sources) { return sources.Load(path, addToIndex); });
+        AddToLibraries([&](auto& sources) { return sources.Load(path, addToIndex); },
+                       {"AddLibraryFromFile(%s, %d) failed to add texture library\n",
+                        "AddLibraryFromFile(%s, %d) failed to add ninepatch info library\n"},
+                       path, addToIndex);
     });
 }
 
 void FxHost::AddLibraryFromAPK(const String& apkName, const String& assetName, int addToIndex) {
     Post(Rule::RenderThread, [=, this] {
-        AddAssetToLibraries("[FxHost] AddLibraryFromAPK", OpenPackage(apkName), apkName, assetName, addToIndex,
-                            DesignerFolder::Ignored);
+        AddAssetToLibraries(OpenPackage(apkName), apkName, assetName, addToIndex, DesignerFolder::Ignored,
+                            {"[FxHost] AddLibraryFromAPK(%s, %s, %d) failed to add texture library \n",
+                             "[FxHost] AddLibraryFromAPK(%s, %s, %d) failed to add ninepatch info library\n"});
     });
 }
 
@@ -91,8 +101,9 @@ void FxHost::AddLibraryFromAssetManager(const AssetManagerObject& assetManager, 
         Debug::Trace(TraceLevel::Debug,
                      "[FxHost] AddLibraryFromAssetManager, assetManager=%p, assetName=%s, addToIndex=%d.\n",
                      assetManager.Get(), assetName, addToIndex);
-        AddAssetToLibraries("AddLibraryFromAssetManager", assetManager, apkName, assetName, addToIndex,
-                            DesignerFolder::Ignored);
+        AddAssetToLibraries(assetManager, apkName, assetName, addToIndex, DesignerFolder::Ignored,
+                            {"AddLibraryFromAssetManager(%s, %s, %d) failed to add texture library\n",
+                             "AddLibraryFromAssetManager(%s, %s, %d) failed to add ninepatch info library\n"});
     });
 }
 
@@ -106,8 +117,10 @@ void FxHost::AddLibrariesFromAPK(const List<String>& apkNames, const List<String
             Debug::Trace(TraceLevel::Debug,
                          "[FxHost] AddLibrariesFromAPK, apkNames[%d]=%s, assetName[%d]=%s, addToIndex[%d]=%d.\n", i,
                          apkNames[i], i, assetNames[i], i, addToIndex[i]);
-            AddAssetToLibraries("[FxHost] AddLibrariesFromAPK", OpenPackage(apkNames[i]), apkNames[i], assetNames[i],
-                                addToIndex[i], DesignerFolder::Preferred);
+            AddAssetToLibraries(OpenPackage(apkNames[i]), apkNames[i], assetNames[i], addToIndex[i],
+                                DesignerFolder::Preferred,
+                                {"[FxHost] AddLibrariesFromAPK(%s, %s, %d) failed to add texture library\n",
+                                 "AddLibrariesFromAPK(%s, %s, %d) failed to add ninepatch info library\n"});
         }
         RelinkTexture();
     });
@@ -125,8 +138,9 @@ void FxHost::AddLibrariesFromAssetManager(const List<AssetManagerObject>& assetM
                          "[FxHost] AddLibrariesFromAssetManager, assetManager[%d]=%p, apkNames[%d]=%s, "
                          "assetName[%d]=%s, addToIndex[%d]=%d.\n",
                          i, assetManagers[i].Get(), i, apkNames[i], i, assetNames[i], i, addToIndex[i]);
-            AddAssetToLibraries("AddLibrariesFromAssetManager", assetManagers[i], apkNames[i], assetNames[i],
-                                addToIndex[i], DesignerFolder::Preferred);
+            AddAssetToLibraries(assetManagers[i], apkNames[i], assetNames[i], addToIndex[i], DesignerFolder::Preferred,
+                                {"AddLibrariesFromAssetManager(%s, %s, %d) failed to add texture library\n",
+                                 "AddLibrariesFromAssetManager(%s, %s, %d) failed to add ninepatch info library\n"});
         }
         RelinkTexture();
     });
