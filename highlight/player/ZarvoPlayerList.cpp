@@ -5,8 +5,8 @@
 namespace morvik::zarvo {
 
 ZarvoPlayerList& ZarvoPlayerList::Instance() {
-    static ZarvoPlayerList& list = *new ZarvoPlayerList;
-    return list;
+    static ZarvoPlayerList& PlayerList = *new ZarvoPlayerList;
+    return PlayerList;
 }
 
 std::vector<std::shared_ptr<ZarvoPlayer>> ZarvoPlayerList::GetPlayers() const {

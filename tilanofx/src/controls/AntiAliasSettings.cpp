@@ -12,6 +12,22 @@ namespace morvik::fx::controls {
 
 using namespace tilano;
 
+namespace {
+
+Ref<AntiAliasWipeEffect> CreateAntiAliasWipeEffect(int width, int height, uint32_t edges, int level) {
+    const auto effect = ClassFactory::Instance().Create<AntiAliasWipeEffect>(AntiAliasWipeEffect::s_ClassNameHash);
+    if (effect) {
+        effect->Width = width;
+        effect->Height = height;
+        effect->Boundary = edges;
+        effect->AADepth = level;
+        effect->Initialize();
+    }
+    return effect;
+}
+
+}
+
 AntiAliasSettings AntiAliasSettings::Load(const ControlAttributes& attributes, int defaultLevel, const char* warning) {
     constexpr std::pair<const char16_t*, EdgeSoft::Edges> kEdgeKeys[] = {
         {u"Left", EdgeSoft::FirstColumns},
@@ -39,18 +55,12 @@ void AntiAliasSettings::SoftenEdges(RenderableNode& node) const {
     if (!enabled || GraphicsDevice::GetUseMSAA() || node.HasEffect(WipeEffect::s_ClassNameHash)) {
         return;
     }
-    const auto effect = ClassFactory::Instance().Create<AntiAliasWipeEffect>(AntiAliasWipeEffect::s_ClassNameHash);
-    if (!effect) {
-        return;
-    }
     const Vector3 size = node.GetBaseSize();
-    effect->Width = SaturatingCast<int>(size.x);
-    effect->Height = SaturatingCast<int>(size.y);
-    effect->Boundary = edges;
-    effect->AADepth = level;
-    effect->Initialize();
-    effect->SetNode(&node);
-    node.AddEffect(effect);
+    if (const auto effect =
+            CreateAntiAliasWipeEffect(SaturatingCast<int>(size.x), SaturatingCast<int>(size.y), edges, level)) {
+        effect->SetNode(&node);
+        node.AddEffect(effect);
+    }
 }
 
 }

@@ -313,7 +313,7 @@ void FxHost::RenderThread_EndFrame() {
     }
     m_rendered = false;
     const int64_t now = Platform::GetHighPerformanceTimer();
-    Statistics::Instance().RenderingFrameTime().AddSample(now - m_frameStartTime);
+    stats::FxHost_FrameRendered.AddSample(now - m_frameStartTime);
     if (const int64_t previous = std::exchange(m_lastRenderedTime, now)) {
         stats::FxHost_FrameToFrameRendered.AddSample(now - previous);
     }

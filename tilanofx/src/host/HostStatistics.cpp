@@ -1,5 +1,7 @@
 #include "host/HostStatistics.h"
 
+#include "core/statistics/Statistics.h"
+
 namespace morvik::fx {
 
 namespace {
@@ -13,6 +15,7 @@ TimeLog& NewLog(const String& title) {
 namespace stats {
 
 TimeLog& FxHost_Frame = NewLog(u"Morvik Host Frame time");
+TimeLog& FxHost_FrameRendered = Statistics::Instance().RenderingFrameTime();
 TimeLog& FxHost_FrameToFrameRendered = NewLog(u"Morvik Host Frame-to-Frame time (rendering)");
 TimeLog& FxHost_Update = NewLog(u"Morvik Host Update pass");
 TimeLog& FxHost_Render = NewLog(u"Morvik Host Render pass");

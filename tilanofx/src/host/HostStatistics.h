@@ -8,6 +8,8 @@ namespace stats {
 
 // A pass of the frame loop, whether it draws or not.
 extern TimeLog& FxHost_Frame;
+// A pass that draws.
+extern TimeLog& FxHost_FrameRendered;
 extern TimeLog& FxHost_FrameToFrameRendered;
 extern TimeLog& FxHost_Update;
 extern TimeLog& FxHost_Render;

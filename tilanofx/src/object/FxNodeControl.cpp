@@ -70,7 +70,8 @@ void FxNodeControl::SetVisibility_HostLocked(bool visible) {
     }
 }
 
-void FxNodeControl::SetVisibilityFuture(bool visible, VisibilityCallback onSet, VisibilityCallback onFrame) {
+void FxNodeControl::SetVisibilityFuture(bool visible, SetVisibilityCallbackHolder onSet,
+                                        SetVisibilityCallbackHolder onFrame) {
     Post(Rule::Timeline, this, [this, visible, onSet, onFrame] {
         const bool changes = std::exchange(m_futureVisibility, visible) != visible;
         SetVisibility(visible);
@@ -79,7 +80,7 @@ void FxNodeControl::SetVisibilityFuture(bool visible, VisibilityCallback onSet, 
     });
 }
 
-void FxNodeControl::RegisterFrames(const VisibilityCallback& onFrame, bool changes) {
+void FxNodeControl::RegisterFrames(const SetVisibilityCallbackHolder& onFrame, bool changes) {
     const Ref<FrameCounter> frameCounter = FxHost::Instance().GetFrameCounter();
     if (onFrame && frameCounter && changes) {
         frameCounter->AddFrameCompleteSignal(onFrame);

@@ -23,7 +23,7 @@ class FxLayoutSession;
 // A getter sees the earlier setters of its own group.
 class FxNodeControl : public FxType<FxNodeControl, FxControl> {
 public:
-    using VisibilityCallback = function<void(bool)>;
+    using SetVisibilityCallbackHolder = function<void(bool)>;
 
     static constexpr TypeIdentity kIdentity{typeids::kFxNodeControl, u"morvik::fx::FxNodeControl"};
     static constexpr jni::StaticClass<"com/korvi/morvik/fx/FxNodeControl"> s_javaWrapperClass{};
@@ -37,7 +37,8 @@ public:
     // On the render thread, `onSet` gets true when the node has been changed, and `onFrame` when that is on screen.
     // `onFrame` gets false when there is no frame to wait for: the view does not render, or the last call asked for
     // the same, which at first counts as false. Either may be empty.
-    virtual void SetVisibilityFuture(bool visible, VisibilityCallback onSet, VisibilityCallback onFrame);
+    virtual void SetVisibilityFuture(bool visible, SetVisibilityCallbackHolder onSet,
+                                     SetVisibilityCallbackHolder onFrame);
 
     virtual Color GetHighlight() const;
     virtual void SetHighlight(const Color& color);
@@ -96,7 +97,7 @@ private:
     template <class Change>
     void ChangeNode(Rule rule, Change change);
 
-    static void RegisterFrames(const VisibilityCallback& onFrame, bool changes);
+    static void RegisterFrames(const SetVisibilityCallbackHolder& onFrame, bool changes);
     tilano::Node* GetNodeForChildren() const;
 
     Ref<tilano::Node> m_node;

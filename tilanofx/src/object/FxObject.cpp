@@ -82,7 +82,7 @@ bool FxObject::AddChild_HostLocked(FxObject* child) {
     }
     child->PreParentChanged(nullptr, this);
     m_children.push_back(held);
-    m_childSnapshot.reset();
+    m_processList.reset();
     child->m_parent = this;
     child->PostParentChanged(nullptr, this);
     return true;
@@ -97,7 +97,7 @@ void FxObject::RemoveChild_HostLocked(FxObject* child) {
     child->PreParentChanged(this, nullptr);
     child->m_parent = nullptr;
     m_children.Remove(held);
-    m_childSnapshot.reset();
+    m_processList.reset();
     child->PostParentChanged(this, nullptr);
 }
 
@@ -302,10 +302,10 @@ Ref<FxObject> FxObject::GetDescendantByFullID(const String& path) const {
 // ---- What flows through the tree
 
 std::shared_ptr<const FxObject::ObjectList> FxObject::GetChildSnapshot() {
-    if (!m_childSnapshot) {
-        m_childSnapshot = std::make_shared<const ObjectList>(m_children);
+    if (!m_processList) {
+        m_processList = std::make_shared<const ObjectList>(m_children);
     }
-    return m_childSnapshot;
+    return m_processList;
 }
 
 void FxObject::Process(GraphicsDevice* device) {
@@ -330,7 +330,7 @@ void FxObject::Emit(MemoryTracer* tracer) {
     tracer->EmitTag(GetName(), kObjectNameTag);
     tracer->EmitTag(GetTypeName(), kTypeNameTag);
     tracer->EmitType(MemoryType::Control);
-    const size_t references = m_children.size() + (m_childSnapshot ? m_childSnapshot->size() : 0);
+    const size_t references = m_children.size() + (m_processList ? m_processList->size() : 0);
     tracer->EmitAllocation(sizeof(FxObject) + references * sizeof(Ref<FxObject>), MemoryType::Control);
     for (const Ref<FxObject>& child : m_children) {
         tracer->EmitObject(child.get());

@@ -184,7 +184,7 @@ private:
 
     FxObject* m_parent = nullptr;
     ObjectList m_children;
-    std::shared_ptr<const ObjectList> m_childSnapshot;  // what walks go by; null after every change
+    std::shared_ptr<const ObjectList> m_processList;  // what walks go by; null after every change
 };
 
 // A position among an object's children. It is no snapshot: each step sees the children as they are then.

@@ -118,7 +118,7 @@ public:
     // gets that one. The answer is null when it could not be taken, or the control was unloaded before.
     Ref<PendingSnapshot::TextureFuture> GetSnapshot(const RectangleI& rectangle, RealFloat scale);
     // The callback runs on the render thread.
-    void GetSnapshot(PendingSnapshot::BitmapCallback callback, const RectangleI& rectangle, RealFloat scale);
+    void GetSnapshot(PendingSnapshot::SnapshotCallbackHolder callback, const RectangleI& rectangle, RealFloat scale);
 
     // While it is set, the controls below are not processed.
     void SuppressProcess(bool suppress);
@@ -182,7 +182,7 @@ private:
     void DetachController();
 
     bool Play(const PlayRequest& request);
-    void Start(tilano::Timeline& timeline, const PlayRequest& asked);
+    void PlayWithNameInternal(tilano::Timeline& timeline, const PlayRequest& asked);
     void Run(tilano::Timeline& timeline);
     void Stop_RenderThread();
     void OnFrameReached(tilano::Timeline& timeline, RealFloat dt, RealFloat frame);

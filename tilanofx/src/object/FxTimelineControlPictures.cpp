@@ -117,7 +117,7 @@ Ref<PendingSnapshot::TextureFuture> FxTimelineControl::GetSnapshot(const Rectang
     return future;
 }
 
-void FxTimelineControl::GetSnapshot(PendingSnapshot::BitmapCallback callback, const RectangleI& rectangle,
+void FxTimelineControl::GetSnapshot(PendingSnapshot::SnapshotCallbackHolder callback, const RectangleI& rectangle,
                                     RealFloat scale) {
     Post(Rule::RenderThread, Ref(this), [=, this] {
         const Ref<PendingSnapshot> snapshot = GetPendingSnapshot_HostLocked();

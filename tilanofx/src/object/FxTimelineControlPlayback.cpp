@@ -67,13 +67,13 @@ bool FxTimelineControl::Play(const PlayRequest& request) {
     Post(Rule::Timeline, Ref(this), [this, request] {
         Stop_RenderThread();
         if (const Ref<Timeline> timeline = GetTimeline()) {
-            Start(*timeline, request);
+            PlayWithNameInternal(*timeline, request);
         }
     });
     return true;
 }
 
-void FxTimelineControl::Start(Timeline& timeline, const PlayRequest& asked) {
+void FxTimelineControl::PlayWithNameInternal(Timeline& timeline, const PlayRequest& asked) {
     m_onPlay(asked);
     m_request = asked.StartedAt(timeline.GetFrame());
     if (IsA(typeids::kFxDynamicImage) && !timeline.RenderEnabled()) {

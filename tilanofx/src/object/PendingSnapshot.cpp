@@ -24,41 +24,41 @@ void AskForOneFrame() {
 
 }
 
-PendingSnapshot::PendingSnapshot() : m_future(MakeRef<TextureFuture>()) {}
+PendingSnapshot::PendingSnapshot() : m_snapshotFuture(MakeRef<TextureFuture>()) {}
 
 PendingSnapshot::~PendingSnapshot() = default;
 
 void PendingSnapshot::Request(const Ref<Timeline>& timeline, const RectangleI& rectangle, RealFloat scale) {
-    if (!IsPending() || m_timeline) {
+    if (!IsPending() || m_snapshotTimeline) {
         return;
     }
     if (!timeline) {
         RenderToSnapshotCallback(nullptr);
         return;
     }
-    m_timeline = timeline;
+    m_snapshotTimeline = timeline;
     const auto deliver = [self = Ref(this)](Ref<Texture> texture) { self->RenderToSnapshotCallback(texture); };
     Timeline::AddPendingSnapshotTimeline(timeline, deliver, rectangle, scale, ReadPixelsMode::TopDown);
     AskForOneFrame();
 }
 
 void PendingSnapshot::Cancel() {
-    if (m_timeline) {
-        Timeline::RemovePendingSnapshotTimeline(m_timeline);
+    if (m_snapshotTimeline) {
+        Timeline::RemovePendingSnapshotTimeline(m_snapshotTimeline);
     }
     RenderToSnapshotCallback(nullptr);
 }
 
 // It stops being pending first, so a callback that asks for a snapshot gets a new one.
 void PendingSnapshot::RenderToSnapshotCallback(const Ref<Texture>& texture) {
-    const Ref<TextureFuture> future = std::exchange(m_future, nullptr);
+    const Ref<TextureFuture> future = std::exchange(m_snapshotFuture, nullptr);
     if (!future) {
         return;
     }
-    m_timeline = nullptr;
-    const List<BitmapCallback> callbacks = std::move(m_callbacks);
+    m_snapshotTimeline = nullptr;
+    const List<SnapshotCallbackHolder> callbacks = std::move(m_snapshotCallbacks);
     const JavaBitmap bitmap = texture && !callbacks.empty() ? texture->CreateJavaBitmapFromTexture() : JavaBitmap();
-    for (const BitmapCallback& callback : callbacks) {
+    for (const SnapshotCallbackHolder& callback : callbacks) {
         callback(bitmap);
     }
     future->Set(texture);

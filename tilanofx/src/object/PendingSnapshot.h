@@ -18,15 +18,15 @@ namespace morvik::fx {
 class PendingSnapshot : public Referenced {
 public:
     using TextureFuture = Future<Ref<tilano::Texture>>;
-    using BitmapCallback = function<void(const tilano::JavaBitmap&)>;
+    using SnapshotCallbackHolder = function<void(const tilano::JavaBitmap&)>;
 
     PendingSnapshot();
     ~PendingSnapshot() override;
 
     // Null once it has been answered: the picture then belongs to those who asked for it.
-    const Ref<TextureFuture>& GetFuture() const { return m_future; }
-    void AddCallback(BitmapCallback callback) { m_callbacks.push_back(std::move(callback)); }
-    bool IsPending() const { return m_future != nullptr; }
+    const Ref<TextureFuture>& GetFuture() const { return m_snapshotFuture; }
+    void AddCallback(SnapshotCallbackHolder callback) { m_snapshotCallbacks.push_back(std::move(callback)); }
+    bool IsPending() const { return m_snapshotFuture != nullptr; }
 
     // Asks the engine for the picture, unless that has been done. Without a timeline the answer is null, at once.
     void Request(const Ref<tilano::Timeline>& timeline, const RectangleI& rectangle, RealFloat scale);
@@ -36,9 +36,9 @@ public:
 private:
     void RenderToSnapshotCallback(const Ref<tilano::Texture>& texture);
 
-    Ref<TextureFuture> m_future;
-    List<BitmapCallback> m_callbacks;
-    Ref<tilano::Timeline> m_timeline;  // while the engine has the request
+    Ref<TextureFuture> m_snapshotFuture;
+    List<SnapshotCallbackHolder> m_snapshotCallbacks;
+    Ref<tilano::Timeline> m_snapshotTimeline;  // while the engine has the request
 };
 
 }

@@ -18,8 +18,8 @@ namespace {
 
 // One scene is read at a time. It comes after the loader's own mutex.
 Mutex& GlobalMutex() {
-    static Mutex& mutex = *new Mutex;
-    return mutex;
+    static Mutex& s_globalMutex = *new Mutex;
+    return s_globalMutex;
 }
 
 // A link stands for the timeline that has taken its place and its Guid. Null for a node that did not load.

@@ -167,7 +167,7 @@ void TextGL2::DrawFontBatch(GraphicsDeviceGL2& device, const DrawParams& params,
     MaterialInstance.SetTexture(blocks::kAlphaMap, atlas);
     if (m_buffers) {
         m_buffers->DrawGlyphs(device, MaterialInstance, batch, shadow);
-        m_buffers->DrawLines(device, m_lineMaterial, index, shadow);
+        m_buffers->DrawLineVBuffer(device, m_lineMaterial, index, shadow);
     } else {
         DrawFontBatchTransformed(device, params, batch, shadow);
         DrawLineBatchTransformed(device, batch, shadow);

@@ -96,8 +96,8 @@ void TextVertexBuffers::DrawGlyphs(GraphicsDeviceGL2& device, MaterialProperty& 
     }
 }
 
-void TextVertexBuffers::DrawLines(GraphicsDeviceGL2& device, MaterialProperty& material, size_t batchIndex,
-                                  bool shadow) {
+void TextVertexBuffers::DrawLineVBuffer(GraphicsDeviceGL2& device, MaterialProperty& material, size_t batchIndex,
+                                        bool shadow) {
     if (!shadow || m_hasShadow) {
         const size_t half = m_hasShadow && !shadow ? m_lines.GetVertexCount() / 2 : 0;
         const Range& lines = m_linesOfBatch[batchIndex];

@@ -19,7 +19,7 @@ public:
 
     // The material has its texture and its matrix. A shadow that is not in the buffers is not drawn.
     void DrawGlyphs(GraphicsDeviceGL2& device, MaterialProperty& material, const GlyphBatch& batch, bool shadow);
-    void DrawLines(GraphicsDeviceGL2& device, MaterialProperty& material, size_t batchIndex, bool shadow);
+    void DrawLineVBuffer(GraphicsDeviceGL2& device, MaterialProperty& material, size_t batchIndex, bool shadow);
     void DrawSoftShadow(GraphicsDeviceGL2& device, MaterialProperty& material);
 
 private:

@@ -23,7 +23,7 @@ std::optional<FamilyFileStyle> GetNameAndStyle(FreeTypeLibraryScope& library, co
     return FamilyFileStyle{path, String(face->family_name) + face->style_name, flags};
 }
 
-FamilySetRecord ParseFamily(FreeTypeLibraryScope& library, XmlElement family) {
+FamilySetRecord parseFamileNode(FreeTypeLibraryScope& library, XmlElement family) {
     FamilySetRecord record;
     for (const XmlElement name : family.Child("nameset").Children()) {
         record.names.push_back(name.Text());
@@ -73,7 +73,7 @@ bool ParseFamilySetRecords::ParseDocument(std::string_view text, List<FamilySetR
             Debug::Trace(TraceLevel::Debug, "[ParseFamilySetRecords] parserFamileNode failed\n");
             return false;
         }
-        if (FamilySetRecord record = ParseFamily(library, family); record.GetFamilyStyle(FontFlags::Regular)) {
+        if (FamilySetRecord record = parseFamileNode(library, family); record.GetFamilyStyle(FontFlags::Regular)) {
             parsed.push_back(std::move(record));
         }
     }

@@ -37,8 +37,8 @@ public:
             return;
         }
         listener->Unbind();
-        AutoLock lock(m_state->mutex);
-        if (m_state->listeners.push_back(listener)) {
+        AutoLock lock(m_state->m_mutex);
+        if (m_state->m_listeners.push_back(listener)) {
             listener->SetSource(this);
         }
     }
@@ -47,16 +47,16 @@ public:
         if (!listener) {
             return;
         }
-        AutoLock lock(m_state->mutex);
-        if (const int index = m_state->listeners.IndexOf(listener); index >= 0) {
+        AutoLock lock(m_state->m_mutex);
+        if (const int index = m_state->m_listeners.IndexOf(listener); index >= 0) {
             m_state->Drop(index);
             m_state->Compact();
         }
     }
 
     void UnbindAll() override {
-        AutoLock lock(m_state->mutex);
-        for (size_t index = 0; index < m_state->listeners.size(); ++index) {
+        AutoLock lock(m_state->m_mutex);
+        for (size_t index = 0; index < m_state->m_listeners.size(); ++index) {
             m_state->Drop(index);
         }
         m_state->Compact();
@@ -64,20 +64,20 @@ public:
 
     void RaiseMessage(const Message<T>& message) override {
         const std::shared_ptr<State> state = m_state;
-        AutoLock lock(state->mutex);
-        ++state->raiseDepth;
-        for (size_t index = 0; index < state->listeners.size(); ++index) {
-            if (Listener* listener = state->listeners[index]) {
+        AutoLock lock(state->m_mutex);
+        ++state->m_raiseDepth;
+        for (size_t index = 0; index < state->m_listeners.size(); ++index) {
+            if (Listener* listener = state->m_listeners[index]) {
                 listener->OnMessageReceived(message);
             }
         }
-        --state->raiseDepth;
+        --state->m_raiseDepth;
         state->Compact();
     }
 
     JavaMessageSource GetJavaSource() override {
-        AutoLock lock(m_state->mutex);
-        for (Listener* listener : m_state->listeners) {
+        AutoLock lock(m_state->m_mutex);
+        for (Listener* listener : m_state->m_listeners) {
             if (auto javaSource = listener ? listener->GetJavaSource() : JavaMessageSource(); javaSource.IsSet()) {
                 return javaSource;
             }
@@ -86,14 +86,14 @@ public:
     }
 
     JavaMessageSource EnsureJavaSource(std::unique_ptr<Listener> (*makeBridge)()) override {
-        AutoLock lock(m_state->mutex);
+        AutoLock lock(m_state->m_mutex);
         if (auto javaSource = GetJavaSource(); javaSource.IsSet()) {
             return javaSource;
         }
-        if (!m_state->bridges.empty()) {
-            Unbind(m_state->bridges.back().get());  // its Java object has been collected
+        if (!m_state->m_bridges.empty()) {
+            Unbind(m_state->m_bridges.back().get());  // its Java object has been collected
         }
-        Bind(m_state->bridges.emplace_back(makeBridge()).get());
+        Bind(m_state->m_bridges.emplace_back(makeBridge()).get());
         return GetJavaSource();
     }
 
@@ -102,23 +102,23 @@ private:
     struct State {
         // Leaves a gap, since a raise may be walking the list.
         void Drop(size_t index) {
-            if (Listener* listener = std::exchange(listeners[index], nullptr)) {
+            if (Listener* listener = std::exchange(m_listeners[index], nullptr)) {
                 listener->SetSource(nullptr);
             }
         }
 
         // Closes the gaps and destroys the unbound bridges, once no raise is left that could be inside them.
         void Compact() {
-            if (raiseDepth == 0) {
-                listeners.RemoveIf([](Listener* listener) { return !listener; });
-                std::erase_if(bridges, [this](const auto& bridge) { return !listeners.Contains(bridge.get()); });
+            if (m_raiseDepth == 0) {
+                m_listeners.RemoveIf([](Listener* listener) { return !listener; });
+                std::erase_if(m_bridges, [this](const auto& bridge) { return !m_listeners.Contains(bridge.get()); });
             }
         }
 
-        Mutex mutex;
-        List<Listener*> listeners;
-        std::vector<std::unique_ptr<Listener>> bridges;  // only the last can still be bound
-        int raiseDepth = 0;
+        Mutex m_mutex;
+        List<Listener*> m_listeners;
+        std::vector<std::unique_ptr<Listener>> m_bridges;  // only the last can still be bound
+        int m_raiseDepth = 0;
     };
 
     const std::shared_ptr<State> m_state = std::make_shared<State>();

@@ -88,7 +88,7 @@ String PerfOverlay::FormatPerfText() const {
     const auto window = m_windowStats.GetWindowStatistics();
     return Format(u"%.2lf fps (%.2lf)\n%s swap (%s)\n%s frame\n%s render\n%s present\n%d draw calls\n%d frame number\n",
                   window.meanFps, window.fpsDeviation, TimeLog::FormatTime(window.meanFrameToFrame),
-                  TimeLog::FormatTime(window.frameToFrameDeviation), lastFrameOf(statistics.RenderingFrameTime()),
+                  TimeLog::FormatTime(window.frameToFrameDeviation), lastFrameOf(stats::FxHost_FrameRendered),
                   lastFrameOf(stats::FxHost_Render), lastFrameOf(tilano::stats::Device_Present),
                   tilano::stats::Graphics_DrawCalls.GetFrameValue(), statistics.GetCurrentFrame());
 }
