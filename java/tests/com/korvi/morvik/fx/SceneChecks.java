@@ -18,6 +18,7 @@ import android.graphics.Bitmap;
 import android.graphics.Rect;
 import com.korvi.morvik.Point3F;
 import com.korvi.morvik.fx.controls.FxSceneContainer;
+import com.korvi.morvik.fx.controls.moveSceneContainer;
 import com.korvi.testing.SteppedHost;
 import java.lang.ref.Reference;
 import java.nio.file.Path;
@@ -242,7 +243,7 @@ final class SceneChecks {
     }
 
     @Test
-    void containersHandASceneOn() {
+    void containersHandASceneOn() throws Exception {
         FxSceneContainer left = assertInstanceOf(FxSceneContainer.class, scene.getChild("Left"));
         FxSceneContainer right = assertInstanceOf(FxSceneContainer.class, scene.getChild("Right"));
         FxScene guest = FxScene.create(FILE, true);
@@ -258,8 +259,11 @@ final class SceneChecks {
         FxSceneContainer.batchSetScenes(null, null);
         assertEquals(right, guest.getParent());
 
-        right.removeScene();
-        assertNull(right.getScene());
+        new moveSceneContainer(right).setScene(left);
+        assertEquals(left, guest.getParent());
+
+        left.removeScene();
+        assertNull(left.getScene());
         guest.close();
     }
 }
