@@ -8,6 +8,14 @@
 
 namespace morvik::tilano {
 
+const char ShaderPolicyGL2::s_vertexEnding[] = R"(#ifdef FRONT_TO_BACK
+    gl_Position = vec4(NDCPosition_local.x, NDCPosition_local.y, (((2.000000 * NDCPosition_local.w) * ZOffset_var) - NDCPosition_local.w), NDCPosition_local.w);
+#else
+    gl_Position = NDCPosition_local;
+#endif
+}
+)";
+
 const char ShaderPolicyGL2::s_overlaySource[] = R"(#ifdef OVERLAY_MULTIPLY
 vec4 ApplyColorOverlay(vec4 ApplyColorOverlay_a, vec4 ApplyColorOverlay_b)
 {

@@ -42,6 +42,8 @@ protected:
     static constexpr const char* s_overlayDefine[] = {"#define OVERLAY_NONE\n", "#define OVERLAY_MULTIPLY\n",
                                                       "#define OVERLAY_NORMAL\n", "#define OVERLAY_HIGHLIGHT\n"};
     static constexpr const char* s_renderOrderDefine[] = {"#define BACK_TO_FRONT\n", "#define FRONT_TO_BACK\n"};
+    // The rest of a vertex shader's main(): from NDCPosition_local to gl_Position, by the render order.
+    static const char s_vertexEnding[];
     // ApplyColorOverlay, for each type but None.
     static const char s_overlaySource[];
 

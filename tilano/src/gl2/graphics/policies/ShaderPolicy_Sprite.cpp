@@ -33,12 +33,6 @@ void main()
 #ifndef NO_TEXTURE
     UV_var = UV_in_in;
 #endif
-#ifdef FRONT_TO_BACK
-    gl_Position = vec4(NDCPosition_local.x, NDCPosition_local.y, (((2.000000 * NDCPosition_local.w) * ZOffset_var) - NDCPosition_local.w), NDCPosition_local.w);
-#else
-    gl_Position = NDCPosition_local;
-#endif
-}
 )";
 
 constexpr char s_fragmentDeclarations[] = R"(#ifdef OES_TEXTURE
@@ -143,7 +137,7 @@ size_t ShaderPolicy_Sprite::GetProgramIndex() const {
 
 bool ShaderPolicy_Sprite::Compile(GLuint program) const {
     const char* textureType = s_textureTypeDefine[m_textureType];
-    const std::array vertex = {textureType, s_renderOrderDefine[m_renderOrder], s_vertexSource};
+    const std::array vertex = {textureType, s_renderOrderDefine[m_renderOrder], s_vertexSource, s_vertexEnding};
     const std::array fragment = {s_overlayDefine[m_overlayType], textureType, s_fragmentDeclarations, s_overlaySource,
                                  s_fragmentSource};
     return gl::LinkProgram(program, vertex, fragment, kAttributes);

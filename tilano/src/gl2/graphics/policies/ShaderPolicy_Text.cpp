@@ -45,12 +45,6 @@ void main()
 #ifndef RENDER_SOLID_COLOR
     UV_var = UV_in_in;
 #endif
-#ifdef FRONT_TO_BACK
-    gl_Position = vec4(NDCPosition_local.x, NDCPosition_local.y, (((2.000000 * NDCPosition_local.w) * ZOffset_var) - NDCPosition_local.w), NDCPosition_local.w);
-#else
-    gl_Position = NDCPosition_local;
-#endif
-}
 )";
 
 constexpr char s_fragmentDeclarations[] = R"(#ifdef GL_ES
@@ -163,7 +157,7 @@ size_t ShaderPolicy_Text::GetProgramIndex() const {
 bool ShaderPolicy_Text::Compile(GLuint program) const {
     const char* renderMode = s_renderModeDefine[m_layer];
     const std::array vertex = {s_positionOffsetDefine[HasPositionOffset()], renderMode,
-                               s_renderOrderDefine[m_renderOrder], s_vertexSource};
+                               s_renderOrderDefine[m_renderOrder], s_vertexSource, s_vertexEnding};
     const std::array fragment = {s_overlayDefine[m_overlayType], renderMode, s_fragmentDeclarations, s_overlaySource,
                                  s_fragmentSource};
     return gl::LinkProgram(program, vertex, fragment, kAttributes);
