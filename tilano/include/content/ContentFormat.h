@@ -3,6 +3,7 @@
 // The layout of content files (scenes, libraries, the shader cache): a header, then a tree of records.
 // Everything is little-endian and aligned to four bytes, so that a mapped file is read in place.
 
+#include "core/math/RoundUp.h"
 #include "core/text/NameHash.h"
 
 #include <bit>
@@ -50,7 +51,7 @@ struct tilanoNode {
     static constexpr size_t kAlignment = 4;
     static constexpr size_t kLargestPayload = 0x7FFFFFFF;
 
-    static constexpr size_t Padded(size_t size) { return (size + kAlignment - 1) / kAlignment * kAlignment; }
+    static constexpr size_t Padded(size_t size) { return RoundUp(size, kAlignment); }
 
     std::span<const std::byte> Payload() const { return {reinterpret_cast<const std::byte*>(this + 1), size}; }
 

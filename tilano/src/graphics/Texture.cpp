@@ -5,6 +5,7 @@
 #include "scene/Dirty.h"
 
 #include "core/diagnostics/Trace.h"
+#include "core/math/RoundUp.h"
 #include "core/registry/ClassFactory.h"
 
 #include <algorithm>
@@ -22,7 +23,7 @@ int StrideOf(int width, TextureFormat format) {
     if (width <= 0 || bytesPerPixel <= 0) {
         return 0;
     }
-    const int64_t stride = (int64_t{width} * bytesPerPixel + 3) / 4 * 4;
+    const int64_t stride = RoundUp(int64_t{width} * bytesPerPixel, 4);
     return stride <= std::numeric_limits<int>::max() ? static_cast<int>(stride) : 0;
 }
 

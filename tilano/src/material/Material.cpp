@@ -1,6 +1,7 @@
 #include "material/Material.h"
 
 #include "core/diagnostics/Trace.h"
+#include "core/math/RoundUp.h"
 #include "material/BuiltInMaterials.h"
 #include "material/StoredGraph.h"
 #include "material/blocks/ColorBlocks.h"
@@ -14,8 +15,7 @@ namespace morvik::tilano {
 namespace {
 
 size_t Aligned(size_t size) {
-    constexpr size_t alignment = MaterialBlock::kRecordAlignment;
-    return (size + alignment - 1) / alignment * alignment;
+    return RoundUp(size, MaterialBlock::kRecordAlignment);
 }
 
 // These slots are looked up for a depth, a curve or a coverage. Whether their texture is premultiplied says nothing

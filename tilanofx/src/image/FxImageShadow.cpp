@@ -1,6 +1,7 @@
 // The drop shadow of an image: its alpha, with room around it, blurred.
 
 #include "core/diagnostics/Trace.h"
+#include "core/math/RoundUp.h"
 #include "image/FxImage.h"
 #include "text/ShadowBuilder.h"
 
@@ -18,7 +19,7 @@ struct AlphaLayout {
     int64_t width;
     int64_t height;
 
-    int64_t Stride() const { return (width + 3) / 4 * 4; }
+    int64_t Stride() const { return RoundUp(width, 4); }
     bool IsPossible() const { return width > 0 && height > 0 && Stride() <= INT_MAX / height; }
     int64_t ByteCount() const { return IsPossible() ? Stride() * height : 0; }
 };

@@ -3,6 +3,7 @@
 #include "graphics/Texture.h"
 
 #include "core/diagnostics/Trace.h"
+#include "core/math/RoundUp.h"
 
 #include <algorithm>
 
@@ -19,10 +20,6 @@ constexpr uint32_t SideLength(uint32_t cells, uint32_t cellLength) {
     return cells * (cellLength + kGutter) - kGutter;
 }
 
-constexpr uint32_t RoundUpToFour(uint32_t length) {
-    return (length + 3) / 4 * 4;
-}
-
 bool IsIdle(const std::unique_ptr<FontGlyph>& glyph) {
     return glyph && !glyph->IsHeld();
 }
@@ -32,7 +29,7 @@ bool IsIdle(const std::unique_ptr<FontGlyph>& glyph) {
 GlyphAtlas::GlyphAtlas(uint32_t cellsPerSide, const SizeT<uint32_t>& cell)
     : m_cellsPerSide(cellsPerSide),
       m_cell{std::max(cell.width, 1u), std::max(cell.height, 1u)},
-      m_pitch(RoundUpToFour(SideLength(cellsPerSide, m_cell.width))),
+      m_pitch(RoundUp(SideLength(cellsPerSide, m_cell.width), 4)),
       m_rows(SideLength(cellsPerSide, m_cell.height)),
       m_pixels(size_t{m_pitch} * m_rows),
       m_slots(cellsPerSide * cellsPerSide) {

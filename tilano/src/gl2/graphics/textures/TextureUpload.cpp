@@ -6,6 +6,7 @@
 #include "gl2/graphics/GraphicsDeviceGL2.h"
 
 #include "core/diagnostics/Trace.h"
+#include "core/math/RoundUp.h"
 
 #include <GLES2/gl2ext.h>
 
@@ -113,7 +114,7 @@ ByteRange RangeOf(const Upload& upload, const MipLevel& level) {
     const GLint alignment = gl::GetInteger(GL_UNPACK_ALIGNMENT);
     const uint64_t row =
         width * (upload.format == TextureFormat::Luminance ? 1 : Texture::GetBytesPerPixel(upload.format));
-    const uint64_t stride = (row + alignment - 1) / alignment * alignment;
+    const uint64_t stride = RoundUp(row, alignment);
     return {level.offset, height == 0 ? 0 : stride * (height - 1) + row};
 }
 
