@@ -4,6 +4,7 @@
 
 namespace morvik {
 
+// A width and a height, in whatever unit its holder names.
 template <class T>
 struct SizeT {
     T width{};
@@ -15,5 +16,9 @@ struct SizeT {
 using SizeF = SizeT<RealFloat>;
 using SizeI = SizeT<int>;
 static_assert(sizeof(SizeF) == 8 && sizeof(SizeI) == 8);
+
+constexpr SizeF ToSizeF(const SizeI& size) {
+    return {static_cast<RealFloat>(size.width), static_cast<RealFloat>(size.height)};
+}
 
 }

@@ -128,8 +128,7 @@ ScaleType::Enum ZarvoContent::GetScaleType() const {
 }
 
 SizeF ZarvoContent::GetSize() const {
-    const SizeI size = IsSpriteVisible() ? m_sprite->Size.Value() : SizeI();
-    return {static_cast<RealFloat>(size.width), static_cast<RealFloat>(size.height)};
+    return IsSpriteVisible() ? ToSizeF(m_sprite->Size.Value()) : SizeF();
 }
 
 void ZarvoContent::Reset() {

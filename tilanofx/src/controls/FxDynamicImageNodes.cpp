@@ -175,7 +175,7 @@ SizeF FxDynamicImage::GetSize() const {
         }
         return IsShown(m_ninePatchSprite) ? m_ninePatchSprite->Size.Value() : SizeI();
     });
-    return {static_cast<RealFloat>(size.width), static_cast<RealFloat>(size.height)};
+    return ToSizeF(size);
 }
 
 }

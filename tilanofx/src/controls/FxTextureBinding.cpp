@@ -12,10 +12,7 @@ namespace {
 const TypeRegistration<FxTextureBinding> registration;
 
 SizeF SizeOf(const Texture* texture) {
-    if (!texture) {
-        return {};
-    }
-    return {static_cast<RealFloat>(texture->Width.Value()), static_cast<RealFloat>(texture->Height.Value())};
+    return texture ? ToSizeF({texture->Width.Value(), texture->Height.Value()}) : SizeF();
 }
 
 bool HasArea(const SizeF& size) {

@@ -84,10 +84,7 @@ void FxTimelineControl::SetAsync_HostLocked(Timeline& timeline, bool async) {
 }
 
 SizeF FxTimelineControl::GetSize() const {
-    return Ask(SizeF(), [](const Timeline& timeline) {
-        const auto [width, height] = timeline.Dimensions.Value();
-        return SizeF{static_cast<RealFloat>(width), static_cast<RealFloat>(height)};
-    });
+    return Ask(SizeF(), [](const Timeline& timeline) { return ToSizeF(timeline.Dimensions.Value()); });
 }
 
 // ---- The life of a scene
