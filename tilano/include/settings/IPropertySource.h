@@ -14,7 +14,7 @@ public:
     // Whether this source took the value.
     virtual bool SetProperty(const String& key, const String& value) = 0;
 
-    // Stores what was set. True means that no later source needs to be asked.
+    // Stores what was set. False when that fails; it is then still to be stored.
     virtual bool Flush() = 0;
 };
 

@@ -39,7 +39,8 @@ public:
     String GetProperty(const String& key, const String& fallback) const { return GetPropertyInternal(key, fallback); }
     String GetPropertyInternal(const String& key, const String& fallback) const;
 
-    // The first source that takes the value stores it at once. False when none does.
+    // The first source that takes the value stores it at once. False when none takes it, or when it cannot be stored:
+    // then it holds in memory, and the next flush tries again.
     bool SetProperty(const String& key, const String& value);
     bool SetProperty(const String& key, std::same_as<bool> auto value) {
         return SetProperty(key, value ? String(u"true") : String(u"false"));

@@ -32,8 +32,8 @@ public:
     Documents GetPropertySources(const AssetManagerObject& assetManager, const String& assetPath) const;
     Documents GetPropertySources(const ContextObject& context, const String& apkPath, const String& assetPath) const;
 
-    // Replaces the application's file.
-    void Flush(std::string_view document) const;
+    // Replaces the application's file. False, with the file as it was, when it cannot be written.
+    bool Flush(std::string_view document) const;
 
 private:
     String m_flushDataPath;

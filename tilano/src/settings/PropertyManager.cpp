@@ -82,8 +82,7 @@ bool PropertyManager::SetProperty(const String& key, const String& value) {
     const AutoMutex lock(m_mutex);
     for (const auto& source : m_sources) {
         if (source->SetProperty(key, value)) {
-            source->Flush();
-            return true;
+            return source->Flush();
         }
     }
     return false;

@@ -98,16 +98,17 @@ Documents PropertySourceBuilder::GetPropertySources(const ContextObject& context
     return documents;
 }
 
-void PropertySourceBuilder::Flush(std::string_view document) const {
+bool PropertySourceBuilder::Flush(std::string_view document) const {
     if (m_flushDataPath.empty()) {
-        return;
+        return false;
     }
     if (!ReplaceFile(m_flushDataPath, document)) {
         Debug::Trace(TraceLevel::Debug, "[PropertySourceBuilder] Unable to open %s via FileMode::CreateNew\n",
                      m_flushDataPath);
-        return;
+        return false;
     }
     AnnounceChange(m_flushDataPath);
+    return true;
 }
 
 const PropertySourceBuilder& GetPropertySourceBuilder() {

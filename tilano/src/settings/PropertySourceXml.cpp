@@ -47,10 +47,10 @@ bool PropertySourceXml::SetProperty(const String& key, const String& value) {
 }
 
 bool PropertySourceXml::Flush() {
-    if (std::exchange(m_dirty, false)) {
-        GetPropertySourceBuilder().Flush(m_document.Print());
+    if (m_dirty && GetPropertySourceBuilder().Flush(m_document.Print())) {
+        m_dirty = false;
     }
-    return true;
+    return !m_dirty;
 }
 
 XmlElement PropertySourceXml::FindRoot() const {

@@ -1,5 +1,7 @@
 #include "settings/PropertyManager.h"
 
+#include "core/io/SystemPath.h"
+#include "settings/PropertySourceBuilder.h"
 #include "settings/PropertySourceXml.h"
 #include "testing/engine/SettingsFile.h"
 #include "testing/engine/TestHost.h"
@@ -88,6 +90,17 @@ TEST_F(PropertyManagerTest, whatIsSetOutlivesTheManager) {
         EXPECT_EQ(FreshManager()->GetProperty(u"Name", u""), u"<é>");
         EXPECT_TRUE(FreshManager()->GetProperty(u"Flag", false));
     }
+}
+
+TEST_F(PropertyManagerTest, aSettingThatCannotBeWrittenFailsAndIsWrittenByTheNextFlush) {
+    const auto manager = FreshManager();
+    const std::filesystem::path obstacle = ToSystemPath(GetPropertySourceBuilder().GetFlushDataPath());
+    ASSERT_TRUE(std::filesystem::create_directory(obstacle));
+    EXPECT_FALSE(manager->SetProperty(u"Flag", true));
+
+    std::filesystem::remove(obstacle);
+    manager->Flush();
+    EXPECT_TRUE(FreshManager()->GetProperty(u"Flag", false));
 }
 
 TEST(PropertySourceXml, acceptsOnlyDocumentsThatDeclareUtf8) {
