@@ -54,7 +54,11 @@ struct ContentFile {
             Debug::Trace(traces.missingLevel, traces.missing, nativePath);
             return Place::Nowhere;
         }
-        return reader->Load(asset) ? Place::Package : Place::Nowhere;
+        if (!reader->Load(asset)) {
+            return Place::Nowhere;
+        }
+        reader->SetAssetInfo(assetManager, nativePath);  // embedded media is opened by it
+        return Place::Package;
     }
 
     Place OpenScene(const AssetManagerObject& assetManager, const PackageTraces& traces) const {
@@ -163,12 +167,8 @@ Ref<Timeline> LoadTimeline(const String& path, const AssetManagerObject& assetMa
         Debug::Trace(TraceLevel::Error, "LoadTimeline: %s links to itself.\n", file.nativePath);
         return nullptr;
     }
-    const Place place = file.OpenScene(assetManager, kLoadTraces);
-    if (place == Place::Nowhere) {
+    if (file.OpenScene(assetManager, kLoadTraces) == Place::Nowhere) {
         return nullptr;
-    }
-    if (place == Place::Package) {
-        file.reader->SetAssetInfo(assetManager, file.nativePath);
     }
     Ref<Timeline> timeline = LoadTimeline(*file.reader, prepare);
     if (timeline && applyLayout) {

@@ -2,6 +2,7 @@
 #include "content/LibraryManager.h"
 #include "content/Loading.h"
 #include "content/SharedAsset.h"
+#include "media/MediaClip.h"
 #include "platform/Package.h"
 #include "testing/CapturedTraces.h"
 #include "testing/DeviceRoot.h"
@@ -76,6 +77,21 @@ TEST_F(PackageTest, anAssetServesAsAStreamSource) {
     EXPECT_FALSE(library.FindRef(7));
     EXPECT_TRUE(sources->LoadAPK(package.assets, u"app", u"library.tln", 0));
     EXPECT_TRUE(library.FindRef(7));
+}
+
+TEST_F(PackageTest, mediaEmbeddedInALibraryKnowsTheAssetItLiesIn) {
+    MediaClipLibrary& library = LibraryManager::Instance().GetCurrentMediaClipLibrary();
+    const auto clip = MakeRef<MediaClip>();
+    clip->ID = 7;
+    clip->Data = Binary("film", 4);
+    library.Add(clip, false);
+    ASSERT_TRUE(SaveLibraries((package / "library.tln").string()));
+
+    ASSERT_TRUE(LoadLibraries(u"library.tln", package.assets, false));
+    const Ref<MediaClip> loaded = library.FindRef(7);
+    ASSERT_TRUE(loaded);
+    EXPECT_TRUE(loaded->Data.GetContentFile()->GetAssetManager().IsSet());
+    EXPECT_EQ(loaded->Data.GetContentFile()->GetAssetPath(), u"library.tln");
 }
 
 TEST_F(PackageTest, anAssetStreamReadsOnButCannotSeek) {
