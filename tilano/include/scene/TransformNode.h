@@ -97,6 +97,7 @@ public:
     // `type` is the name hash of the effect's class or of one of its bases.
     bool HasEffect(uint32_t type) const;
     void RemoveEffects(uint32_t type);
+    void RemoveEffect(const Ref<Effect>& effect);
 
     // ---- What the built-in programs read from a node that draws without the material system
 

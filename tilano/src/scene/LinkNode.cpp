@@ -31,7 +31,7 @@ bool LinkNode::Resolve() {
     if (!scene) {
         return false;
     }
-    scene->CopyTransform(*this);
+    scene->StandInFor(*this);
     return parent->AttachBefore(this, scene) && parent->Detach(this);
 }
 

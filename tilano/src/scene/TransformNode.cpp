@@ -369,6 +369,10 @@ void TransformNode::RemoveEffects(uint32_t type) {
     m_effects.RemoveIf([&](const Ref<Effect>& effect) { return effect->IsType(type); });
 }
 
+void TransformNode::RemoveEffect(const Ref<Effect>& effect) {
+    m_effects.Remove(effect);
+}
+
 // ---- Files
 
 bool TransformNode::InternalSave(Serializer& out) {

@@ -177,6 +177,8 @@ public:
     // Reads the current element into a timeline that is in use, and leaves it where it stands. The children are added
     // to those it has; in the place of a link node comes the one of `existing` that has the link's Guid.
     bool Reload(Deserializer& in, Node* parent, const List<Ref<Timeline>>& existing);
+    // CopyTransform from a link node, whose masks and effects replace those that an earlier link gave.
+    void StandInFor(const TransformNode& link);
 
     void Emit(MemoryTracer* tracer) override;
 
@@ -262,6 +264,10 @@ private:
     bool m_settingUpDraws = false;
     bool m_rebuildPending = false;
     List<AttachDetachInfo> m_pendingAttachDetach;
+
+    // What StandInFor has added
+    List<Ref<Mask>> m_linkMasks;
+    List<Ref<Effect>> m_linkEffects;
 
     // Skipping the children
     bool m_still = false;

@@ -3,6 +3,7 @@
 #include "scene/Null.h"
 
 #include "core/callables/ScopeExit.h"
+#include "drawables/effects/ColorBlendEffect.h"
 #include "testing/DeviceRoot.h"
 #include "testing/engine/Content.h"
 #include "testing/engine/SceneFiles.h"
@@ -194,6 +195,27 @@ TEST_F(TimelineFileTest, reloadingPutsALiveTimelineInThePlaceOfTheLinkWithItsGui
     ASSERT_TRUE(stage.root->Reload(*Saved(), nullptr, {MakeRef<Timeline>(), live}));
     EXPECT_EQ(stage.root->GetChildren(), List<Ref<Node>>{live});
     EXPECT_EQ(live->Position.GetX(), 7);
+}
+
+TEST_F(TimelineFileTest, aReusedTimelineKeepsItsOwnMasksAndEffectsAndHasThoseOfItsLinkOnce) {
+    const auto decorate = [](TransformNode& node) {
+        node.AddMask(test::MakeMask({1, 0, 50, 50}));
+        node.AddEffect(MakeRef<ColorBlendEffect>());
+    };
+    WriteLinkedScene();
+    decorate(*AddLink(u"intro/scene"));
+    ASSERT_TRUE(stage.root->Load(*Saved()));
+    const Ref<Timeline> live = tilano_cast<Timeline>(stage.root->GetChildren().front());
+    decorate(*live);
+    const Ref<Effect> own = live->GetEffects().back();
+
+    for (int reload = 0; reload < 2; ++reload) {
+        stage.root->DetachAll();
+        ASSERT_TRUE(stage.root->Reload(*Saved(), nullptr, {live}));
+        EXPECT_EQ(live->GetMasks().size(), 2u);
+        EXPECT_EQ(live->GetEffects().size(), 2u);
+        EXPECT_TRUE(live->GetEffects().Contains(own));
+    }
 }
 
 }

@@ -5,6 +5,9 @@
 #include "core/callables/ScopeExit.h"
 #include "core/diagnostics/Trace.h"
 
+#include <span>
+#include <utility>
+
 // Loading a timeline with its children. Saving is that of any node.
 namespace morvik::tilano {
 
@@ -15,7 +18,7 @@ Ref<Node> ReuseLinkedTimeline(const Ref<Node>& node, const List<Ref<Timeline>>& 
     if (const Ref<LinkNode> link = tilano_cast<LinkNode>(node)) {
         for (const Ref<Timeline>& timeline : existing) {
             if (timeline && timeline->Guid.Value() == link->Guid.Value()) {
-                timeline->CopyTransform(*link);
+                timeline->StandInFor(*link);
                 return timeline;
             }
         }
@@ -90,6 +93,20 @@ bool Timeline::Reload(Deserializer& in, Node* parent, const List<Ref<Timeline>>&
     }
     EndNodeSerialization()(this);
     return allLoaded;
+}
+
+void Timeline::StandInFor(const TransformNode& link) {
+    for (const Ref<Mask>& mask : std::exchange(m_linkMasks, link.GetMasks())) {
+        RemoveMask(mask);
+    }
+    for (const Ref<Effect>& effect : std::exchange(m_linkEffects, {})) {
+        RemoveEffect(effect);
+    }
+    const size_t ownEffects = GetEffects().size();
+    CopyTransform(link);
+    for (const Ref<Effect>& effect : std::span(GetEffects()).subspan(ownEffects)) {
+        m_linkEffects.push_back(effect);
+    }
 }
 
 // Loading adds to masks, effects and animations, so those of the last file go first.
