@@ -50,11 +50,7 @@ void Box::Draw(GraphicsDevice& device, const DrawParams& params, DrawPass::Enum 
 }
 
 void Box::InternalSelect(GraphicsDevice& device) {
-    Vector2 point;
-    RealFloat depth = 0;
-    if (IsSelect(device, {kSide, kSide}, point, depth)) {
-        device.PushSelected(this, point, depth);
-    }
+    SelectRectangle(device, {kSide, kSide});
 }
 
 RecordingDevice::RecordingDevice() {

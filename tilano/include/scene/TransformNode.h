@@ -126,6 +126,14 @@ protected:
     // Brings the local matrix up to date when the transform is dirty.
     virtual void CalculateTransform(GraphicsDevice& device);
 
+    // The base size of a node that is a rectangle of that size.
+    template <class T>
+    Vector3 ScaledSize(const SizeT<T>& size) const {
+        return {size.width * Scale.GetX(), size.height * Scale.GetY(), 1};
+    }
+    // Tells the device of a hit on that rectangle.
+    void SelectRectangle(GraphicsDevice& device, const SizeI& size);
+
     // Notes the draw's matrix, depth and order where the built-in programs read them.
     void PreparePolicyDraw(const GraphicsDevice& device, const DrawParams& params, RenderObject& object);
 

@@ -120,11 +120,7 @@ void Sprite::InternalUpdate(GraphicsDevice& device, RealFloat dt, RealFloat time
 }
 
 void Sprite::InternalSelect(GraphicsDevice& device) {
-    Vector2 point;
-    RealFloat depth = 0;
-    if (IsSelect(device, Size.Value(), point, depth)) {
-        device.PushSelected(this, point, depth);
-    }
+    SelectRectangle(device, Size.Value());
 }
 
 uint32_t Sprite::GetDrawPasses() const {

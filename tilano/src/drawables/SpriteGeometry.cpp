@@ -153,8 +153,7 @@ void Sprite::OnChangeScale(const Vector3& /*scale*/) {
 }
 
 Vector3 Sprite::GetBaseSize() const {
-    const Vector2 size = ToVector(Size.Value());
-    return {size.x * Scale.GetX(), size.y * Scale.GetY(), 1};
+    return ScaledSize(Size.Value());
 }
 
 AABB Sprite::GetAABounds(const Matrix4& world) const {

@@ -1,7 +1,5 @@
 #include "scene/Null.h"
 
-#include "graphics/GraphicsDevice.h"
-
 namespace morvik::tilano {
 
 void Null::SetScaleViaSize(int width, int height) {
@@ -11,8 +9,7 @@ void Null::SetScaleViaSize(int width, int height) {
 }
 
 Vector3 Null::GetBaseSize() const {
-    const SizeI size = GetSize();
-    return {Scale.GetX() * size.width, Scale.GetY() * size.height, 1};
+    return ScaledSize(GetSize());
 }
 
 void Null::SetLayoutSizeOffsetOverride(const Vector3& offset) {
@@ -21,11 +18,7 @@ void Null::SetLayoutSizeOffsetOverride(const Vector3& offset) {
 }
 
 void Null::InternalSelect(GraphicsDevice& device) {
-    Vector2 point;
-    RealFloat depth = 0;
-    if (IsSelect(device, GetSize(), point, depth)) {
-        device.PushSelected(this, point, depth);
-    }
+    SelectRectangle(device, GetSize());
 }
 
 void Null::Emit(MemoryTracer* tracer) {

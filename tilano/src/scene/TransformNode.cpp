@@ -280,6 +280,14 @@ bool TransformNode::IsSelect(GraphicsDevice& device, const SizeI& size, Vector2&
     return MaskSelectDetect({point.x * width, point.y * height, depth});
 }
 
+void TransformNode::SelectRectangle(GraphicsDevice& device, const SizeI& size) {
+    Vector2 point;
+    RealFloat depth = 0;
+    if (IsSelect(device, size, point, depth)) {
+        device.PushSelected(this, point, depth);
+    }
+}
+
 bool TransformNode::MaskSelectDetect(const Vector3& point) const {
     const auto contains = [&](const Ref<Mask>& mask) { return mask->PointInMask(point, GetMaskScale()); };
     if (!std::ranges::all_of(m_masks, contains)) {

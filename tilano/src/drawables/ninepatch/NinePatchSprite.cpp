@@ -101,8 +101,7 @@ RectangleI NinePatchSprite::GetRegion(size_t column, size_t row) const {
 }
 
 Vector3 NinePatchSprite::GetBaseSize() const {
-    const Vector2 size = ToVector(Size.Value());
-    return {size.x * Scale.GetX(), size.y * Scale.GetY(), 1};
+    return ScaledSize(Size.Value());
 }
 
 void NinePatchSprite::SetLayoutSizeOffsetOverride(const Vector3& offset) {

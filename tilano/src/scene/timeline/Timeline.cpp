@@ -51,7 +51,7 @@ void Timeline::CopyFrom(const Timeline& other) {
 }
 
 Vector3 Timeline::GetBaseSize() const {
-    return {Dimensions.Value().width * Scale.GetX(), Dimensions.Value().height * Scale.GetY(), 1};
+    return ScaledSize(Dimensions.Value());
 }
 
 void Timeline::Emit(MemoryTracer* tracer) {

@@ -101,7 +101,7 @@ int Text::GetVBufferThreshold() {
 // ---- Size
 
 Vector3 Text::GetBaseSize() const {
-    return {Size.Value().width * Scale.GetX(), Size.Value().height * Scale.GetY(), 1};
+    return ScaledSize(Size.Value());
 }
 
 // The text is laid out again, not stretched.
@@ -153,11 +153,7 @@ void Text::Render(GraphicsDevice& device) {
 
 void Text::InternalSelect(GraphicsDevice& device) {
     const SizeF bounds = GetBounds();
-    Vector2 point;
-    RealFloat depth = 0;
-    if (IsSelect(device, {SaturatingCast<int>(bounds.width), SaturatingCast<int>(bounds.height)}, point, depth)) {
-        device.PushSelected(this, point, depth);
-    }
+    SelectRectangle(device, {SaturatingCast<int>(bounds.width), SaturatingCast<int>(bounds.height)});
 }
 
 void Text::DrawSetup(GraphicsDevice& device) {
