@@ -69,6 +69,11 @@ public:
     PerformanceTimeLog(StatCategory::Value category, String title, StatRange::Value range);
     ~PerformanceTimeLog() override;
 
+    // One that is written out frame by frame and lives as long as the process.
+    static PerformanceTimeLog& NewPerFrame(const String& title) {
+        return *new PerformanceTimeLog(StatCategory::Written, title, StatRange::PerFrame);
+    }
+
     int64_t GetTime() const override;
     double ToSeconds(int64_t ticks) const override;
 };

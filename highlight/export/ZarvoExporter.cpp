@@ -26,8 +26,7 @@ using zarvoapi::IExporterListener;
 using Clock = Timer::HighPerformanceClock;
 
 namespace stats {
-PerformanceTimeLog& ZarvoExporter_Frame =
-    *new PerformanceTimeLog(StatCategory::Written, u"Zarvo Export Per Frame", StatRange::PerFrame);
+PerformanceTimeLog& ZarvoExporter_Frame = PerformanceTimeLog::NewPerFrame(u"Zarvo Export Per Frame");
 }
 
 namespace {

@@ -2,9 +2,7 @@
 
 namespace morvik::tilano::stats {
 
-PerformanceTimeLog& Clipping_Plane =
-    *new PerformanceTimeLog(StatCategory::Written, u"Realtime Clipping: Plane", StatRange::PerFrame);
-PerformanceTimeLog& Clipping_Test =
-    *new PerformanceTimeLog(StatCategory::Written, u"Realtime Clipping: Test", StatRange::PerFrame);
+PerformanceTimeLog& Clipping_Plane = PerformanceTimeLog::NewPerFrame(u"Realtime Clipping: Plane");
+PerformanceTimeLog& Clipping_Test = PerformanceTimeLog::NewPerFrame(u"Realtime Clipping: Test");
 
 }

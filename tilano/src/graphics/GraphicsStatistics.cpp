@@ -2,8 +2,7 @@
 
 namespace morvik::tilano::stats {
 
-PerformanceTimeLog& Device_Present =
-    *new PerformanceTimeLog(StatCategory::Written, u"GL Device Present", StatRange::PerFrame);
+PerformanceTimeLog& Device_Present = PerformanceTimeLog::NewPerFrame(u"GL Device Present");
 CountLog& Graphics_DrawCalls = *new CountLog(StatCategory::Written, u"Graphics Draw Calls", StatRange::PerFrame);
 CountLog& Batch_DrawCalls = *new CountLog(StatCategory::Written, u"Batch Draw Calls", StatRange::Running);
 

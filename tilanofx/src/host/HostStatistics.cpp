@@ -4,27 +4,19 @@
 
 namespace morvik::fx {
 
-namespace {
-
-TimeLog& NewLog(const String& title) {
-    return *new PerformanceTimeLog(StatCategory::Written, title, StatRange::PerFrame);
-}
-
-}
-
 namespace stats {
 
-TimeLog& FxHost_Frame = NewLog(u"Morvik Host Frame time");
+TimeLog& FxHost_Frame = PerformanceTimeLog::NewPerFrame(u"Morvik Host Frame time");
 TimeLog& FxHost_FrameRendered = Statistics::Instance().RenderingFrameTime();
-TimeLog& FxHost_FrameToFrameRendered = NewLog(u"Morvik Host Frame-to-Frame time (rendering)");
-TimeLog& FxHost_Update = NewLog(u"Morvik Host Update pass");
-TimeLog& FxHost_Render = NewLog(u"Morvik Host Render pass");
-TimeLog& FxHost_PendingRender = NewLog(u"Morvik Host Pending Render pass");
-TimeLog& FxHost_Dispatch = NewLog(u"Morvik Host Dispatch pass");
-TimeLog& FxHost_Process = NewLog(u"Morvik Host Processing pass");
-TimeLog& FxHost_RenderThreadWaits = NewLog(u"Render Thread Waiting on Host Lock");
-TimeLog& FxHost_ExternalAppWaits = NewLog(u"External App Waits Time");
-TimeLog& FxHost_ExternalAppCallbacks = NewLog(u"External App Callback Time");
+TimeLog& FxHost_FrameToFrameRendered = PerformanceTimeLog::NewPerFrame(u"Morvik Host Frame-to-Frame time (rendering)");
+TimeLog& FxHost_Update = PerformanceTimeLog::NewPerFrame(u"Morvik Host Update pass");
+TimeLog& FxHost_Render = PerformanceTimeLog::NewPerFrame(u"Morvik Host Render pass");
+TimeLog& FxHost_PendingRender = PerformanceTimeLog::NewPerFrame(u"Morvik Host Pending Render pass");
+TimeLog& FxHost_Dispatch = PerformanceTimeLog::NewPerFrame(u"Morvik Host Dispatch pass");
+TimeLog& FxHost_Process = PerformanceTimeLog::NewPerFrame(u"Morvik Host Processing pass");
+TimeLog& FxHost_RenderThreadWaits = PerformanceTimeLog::NewPerFrame(u"Render Thread Waiting on Host Lock");
+TimeLog& FxHost_ExternalAppWaits = PerformanceTimeLog::NewPerFrame(u"External App Waits Time");
+TimeLog& FxHost_ExternalAppCallbacks = PerformanceTimeLog::NewPerFrame(u"External App Callback Time");
 
 }
 
