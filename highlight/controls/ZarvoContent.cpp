@@ -12,19 +12,10 @@
 namespace morvik::zarvo {
 
 using namespace tilano;
-using fx::FindInteger;
 
 namespace {
 
 const fx::TypeRegistration<ZarvoContent> registration;
-
-// Files count the alignments from 1.
-template <class Alignment>
-void ReadAlignment(const fx::ControlAttributes& attributes, const String& key, Alignment& alignment) {
-    if (const std::optional<int> number = FindInteger(attributes, key)) {
-        alignment = static_cast<Alignment>(static_cast<uint32_t>(*number) - 1);
-    }
-}
 
 }
 
@@ -42,12 +33,7 @@ bool ZarvoContent::OnLoad(const fx::ControlAttributes& attributes) {
     if (const String* name = attributes.Find(kImageName)) {
         m_imageName = *name;
     }
-    m_scaleType = static_cast<ScaleType::Enum>(FindInteger(attributes, kScaleType).value_or(m_scaleType));
-    ReadAlignment(attributes, u"Horizontal", m_horizontalAlignment);
-    ReadAlignment(attributes, u"Vertical", m_verticalAlignment);
-    if (FindInteger(attributes, u"Center the Image").value_or(0) != 0) {
-        m_scaleType = ScaleType::Center;
-    }
+    fx::controls::LoadPictureFit(attributes, m_scaleType, m_horizontalAlignment, m_verticalAlignment);
     m_antiAliasing =
         fx::controls::AntiAliasSettings::Load(attributes, /*defaultLevel=*/1,
                                               "ZarvoContent::OnLoad can NOT getZarvoContent_ANTIALIAS_LEVEL_NAME, "

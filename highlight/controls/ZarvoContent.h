@@ -1,6 +1,7 @@
 #pragma once
 
 #include "controls/AntiAliasSettings.h"
+#include "controls/PictureFit.h"
 #include "highlight/controls/ContentData.h"
 #include "media/IMediaEncoder.h"
 #include "object/FxTimelineControl.h"
@@ -42,7 +43,7 @@ public:
 
     // The attribute with the name of the sprite's node, and the one with its ScaleType.
     static constexpr String kImageName = u"Image Name";
-    static constexpr String kScaleType = u"Scale Type";
+    static constexpr const String& kScaleType = fx::controls::kScaleType;
 
     static Ref<ZarvoContent> CreateInstance(fx::FxObject* parent);
 

@@ -1,5 +1,6 @@
 #include "controls/DynamicImageSettings.h"
 
+#include "controls/PictureFit.h"
 #include "core/diagnostics/Trace.h"
 #include "core/math/SaturatingCast.h"
 #include "object/FxControl.h"
@@ -18,21 +19,6 @@ void LoadName(const ControlAttributes& attributes, const String& key, String& na
     if (const String* text = attributes.Find(key)) {
         name = *text;
     }
-}
-
-// Files count the alignments from 1.
-template <class Alignment>
-void LoadAlignment(const ControlAttributes& attributes, const String& key, Alignment& alignment) {
-    if (const std::optional<int> number = FindInteger(attributes, key)) {
-        alignment = static_cast<Alignment>(int64_t{*number} - 1);
-    }
-}
-
-ScaleType::Enum LoadScaleType(const ControlAttributes& attributes) {
-    if (FindInteger(attributes, u"Center the Image").value_or(0) != 0) {
-        return ScaleType::Center;
-    }
-    return static_cast<ScaleType::Enum>(FindInteger(attributes, u"Scale Type").value_or(ScaleType::Stretch));
 }
 
 const String* FindOrTrace(const ControlAttributes& attributes, const String& key, const char* complaint) {
@@ -64,9 +50,8 @@ void LoadShadow(const ControlAttributes& attributes, DynamicImageSettings::Shado
 
 void DynamicImageSettings::Load(const ControlAttributes& attributes) {
     LoadName(attributes, u"Image Stub Name", stubName);
-    scaleType = LoadScaleType(attributes);
-    LoadAlignment(attributes, u"Horizontal", horizontalAlignment);
-    LoadAlignment(attributes, u"Vertical", verticalAlignment);
+    scaleType = ScaleType::Stretch;
+    LoadPictureFit(attributes, scaleType, horizontalAlignment, verticalAlignment);
     antialias = AntiAliasSettings::Load(attributes, /*defaultLevel=*/1,
                                         "FxDynamicImage::OnLoad can NOT getFXDYNAMICIMAGE_ANTIALIAS_LEVEL_NAME, "
                                         "m_enableAntialias: %d, m_levelAntialias: %d\n");
