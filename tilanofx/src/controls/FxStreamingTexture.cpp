@@ -2,10 +2,9 @@
 
 #include "controls/SpriteSurface.h"
 #include "graphics/BlankBitmap.h"
-#include "host/FxHost.h"
+#include "host/HostCalls.h"
 #include "object/TypeRegistry.h"
 #include "scene/Dirty.h"
-#include "scene/FrameCounter.h"
 
 namespace morvik::fx::controls {
 
@@ -16,15 +15,6 @@ namespace {
 const TypeRegistration<FxStreamingTexture> registration;
 
 constexpr TextureFormat kFormat = TextureFormat::RGBA8888;
-
-void CallAfterFrame(const FxStreamingTexture::FrameCallback& callback) {
-    const Ref<FrameCounter> frameCounter = FxHost::Instance().GetFrameCounter();
-    if (callback && frameCounter) {
-        frameCounter->AddFrameCompleteSignal(callback);
-    } else {
-        callback(false);
-    }
-}
 
 }
 
@@ -77,8 +67,8 @@ JavaBitmap FxStreamingTexture::GetBackbuffer() const {
 
 void FxStreamingTexture::Swap(const FrameCallback& first, const FrameCallback& second) {
     Post(Rule::RenderThread, this, [first, second] {
-        CallAfterFrame(first);
-        CallAfterFrame(second);
+        CallWhenShown(first);
+        CallWhenShown(second);
     });
 }
 

@@ -4,6 +4,7 @@
 #include "host/FxHost.h"
 #include "host/HostStatistics.h"
 #include "scene/Dirty.h"
+#include "scene/FrameCounter.h"
 
 namespace morvik::fx {
 
@@ -23,6 +24,15 @@ bool MayRunInline(Rule rule) {
             return host.IsRunningOnRenderThread() && host.GetRenderLoopHasRendered();
     }
     return false;
+}
+
+void CallWhenShown(const function<void(bool shown)>& callback) {
+    const Ref<tilano::FrameCounter> frameCounter = FxHost::Instance().GetFrameCounter();
+    if (callback && frameCounter) {
+        frameCounter->AddFrameCompleteSignal(callback);
+    } else {
+        callback(false);
+    }
 }
 
 namespace hostcalls {

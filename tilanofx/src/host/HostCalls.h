@@ -21,6 +21,9 @@ enum class Rule {
 
 bool MayRunInline(Rule rule);
 
+// With true when what has been changed so far is on the screen; with false, at once or later, when it won't get there.
+void CallWhenShown(const function<void(bool shown)>& callback);
+
 namespace hostcalls {
 
 // Null when the host cannot start.

@@ -1,12 +1,10 @@
 #include "object/FxNodeControl.h"
 
 #include "content/IHostInterface.h"
-#include "host/FxHost.h"
 #include "host/HostCalls.h"
 #include "object/FxLayoutSession.h"
 #include "object/TypeRegistry.h"
 #include "scene/Dirty.h"
-#include "scene/FrameCounter.h"
 #include "scene/TransformNode.h"
 #include "scene/timeline/AnimationNode.h"
 #include "view/FxView.h"
@@ -81,9 +79,8 @@ void FxNodeControl::SetVisibilityFuture(bool visible, SetVisibilityCallbackHolde
 }
 
 void FxNodeControl::RegisterFrames(const SetVisibilityCallbackHolder& onFrame, bool changes) {
-    const Ref<FrameCounter> frameCounter = FxHost::Instance().GetFrameCounter();
-    if (onFrame && frameCounter && changes) {
-        frameCounter->AddFrameCompleteSignal(onFrame);
+    if (changes) {
+        CallWhenShown(onFrame);
     } else {
         onFrame(false);
     }
