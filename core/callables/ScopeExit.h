@@ -12,18 +12,10 @@ public:
     ScopeExit(const ScopeExit&) = delete;
     ScopeExit& operator=(const ScopeExit&) = delete;
 
-    ~ScopeExit() {
-        if (m_armed) {
-            m_action();
-        }
-    }
-
-    // The action will not run.
-    void Dismiss() { m_armed = false; }
+    ~ScopeExit() { m_action(); }
 
 private:
     Action m_action;
-    bool m_armed = true;
 };
 
 }

@@ -26,7 +26,6 @@ public:
 
     const T* Pointer() const { return m_data; }
     size_t Length() const { return m_length; }
-    bool IsOwned() const { return m_owned; }
 
     // Null when the buffer is empty or its borrowed units cannot be copied.
     T* WritablePointer() { return m_owned || EnsureOwned() ? m_data : nullptr; }

@@ -47,7 +47,6 @@ public:
         std::swap(m_owned, other.m_owned);
     }
 
-    bool IsOwned() const { return m_owned; }
     size_t size() const { return m_count; }
     bool empty() const { return m_count == 0; }
     T* data() const { return m_elements; }

@@ -14,8 +14,7 @@ namespace morvik::test {
 // The words before the options, which have spaces between them, name the inputs.
 void RunFfmpeg(const std::vector<std::string>& inputs, const std::string& options, const std::filesystem::path& output);
 
-// Colours that tell a frame's number, below kFrameColorCount, also after lossy coding. 0xRRGGBBAA.
-inline constexpr int kFrameColorCount = 216;
+// Colours that tell a frame's number, below 216, also after lossy coding. 0xRRGGBBAA.
 uint32_t FrameColor(int number);
 // That of the nearest such colour.
 int FrameNumberOf(uint32_t color);

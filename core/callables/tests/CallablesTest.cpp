@@ -143,12 +143,10 @@ TEST(event, serialisesItsUsersFromTheFirstOneOn) {
     EXPECT_EQ(listener.total, threadCount * rounds);
 }
 
-TEST(ScopeExit, runsUnlessDismissed) {
+TEST(ScopeExit, runsOnceAsItsScopeEnds) {
     int ran = 0;
     {
-        const ScopeExit kept([&] { ran += 1; });
-        ScopeExit dismissed([&] { ran += 10; });
-        dismissed.Dismiss();
+        const ScopeExit count([&] { ++ran; });
         EXPECT_EQ(ran, 0);
     }
     EXPECT_EQ(ran, 1);

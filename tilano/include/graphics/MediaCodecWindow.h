@@ -17,7 +17,6 @@ public:
 
     // In seconds; negative before the first frame.
     double GetPresentationTime() const { return m_presentationTime; }
-    void SetPresentationTime(double seconds) { m_presentationTime = seconds; }
 
     // Runs the pre-swap hook and returns the time of the frame about to be swapped: 0 for the first,
     // `frameTime` seconds later than the last for every other.

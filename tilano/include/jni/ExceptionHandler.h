@@ -64,7 +64,3 @@ auto Checked(JNIEnv* env, const CallSite& site, Call call) {
 }
 
 }
-
-// For the few JNI calls that the bridge has no wrapper for. Uses the caller's `env`.
-//     void* bytes = MORVIK_JNI_CHECKED(env->GetDirectBufferAddress(buffer.Get()));
-#define MORVIK_JNI_CHECKED(call) ::morvik::jni::Checked(env, {__FILE__, __LINE__, #call}, [&] { return call; })
