@@ -4,6 +4,7 @@
 #include "graphics/TextureLibrary.h"
 #include "testing/engine/SceneFiles.h"
 
+#include <algorithm>
 #include <array>
 #include <cmath>
 #include <vector>
@@ -33,6 +34,20 @@ Ref<Texture> MakeTexture(int width, int height, const std::function<uint32_t(int
     texture->ID = ++lastId;
     texture->CalculateTransparency();
     LibraryManager::Instance().GetCurrentTextureLibrary().Add(texture, false);
+    return texture;
+}
+
+Ref<Texture> MakePlainTexture(int width, int height, uint32_t color) {
+    return MakeTexture(width, height, [=](int, int) { return color; });
+}
+
+Ref<Texture> MakeTexture(const std::vector<uint32_t>& row, bool premultiplied) {
+    std::vector<std::array<uint8_t, 4>> pixels(row.size());
+    std::ranges::transform(row, pixels.begin(), Channels);
+    const int width = static_cast<int>(row.size());
+    const int stride = width * static_cast<int>(sizeof pixels[0]);
+    const auto texture = Texture::CreateTexture(width, 1, TextureFormat::RGBA8888, pixels.data(), stride);
+    texture->Premultiply = premultiplied;
     return texture;
 }
 

@@ -7,6 +7,7 @@
 #include "scene/timeline/Timeline.h"
 
 #include <functional>
+#include <vector>
 
 namespace morvik::test {
 
@@ -22,6 +23,9 @@ inline constexpr uint32_t kBlue = 0x0000ffff;
 
 // A texture of the current library, so that it is saved with a scene.
 Ref<tilano::Texture> MakeTexture(int width, int height, const std::function<uint32_t(int x, int y)>& colorAt);
+Ref<tilano::Texture> MakePlainTexture(int width, int height, uint32_t color);
+// One row of texels, in no library.
+Ref<tilano::Texture> MakeTexture(const std::vector<uint32_t>& row, bool premultiplied = false);
 // Red and green above, blue and white below.
 Ref<tilano::Texture> MakeQuadrants(int width, int height);
 

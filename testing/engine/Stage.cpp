@@ -33,12 +33,16 @@ Ref<Timeline> AddTimeline(Node& parent, const String& name, RealFloat frames) {
     return timeline;
 }
 
-Ref<Mask> MakeMask(const RectangleF& area) {
+Ref<Mask> MakePolygonMask(List<Vector3> vertices) {
     const auto mask = MakeRef<Mask>();
-    const auto& [left, top, right, bottom] = area;
-    mask->AddKeyframe(0, {{left, top, 0}, {right, top, 0}, {right, bottom, 0}, {left, bottom, 0}});
+    mask->AddKeyframe(0, std::move(vertices));
     mask->GenerateNormals();
     return mask;
+}
+
+Ref<Mask> MakeMask(const RectangleF& area) {
+    const auto& [left, top, right, bottom] = area;
+    return MakePolygonMask({{left, top, 0}, {right, top, 0}, {right, bottom, 0}, {left, bottom, 0}});
 }
 
 void Box::Draw(GraphicsDevice& device, const DrawParams& params, DrawPass::Enum pass) {

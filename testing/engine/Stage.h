@@ -31,7 +31,8 @@ Ref<T> Add(tilano::Node& parent, const String& name = u"") {
 // A timeline of that many frames, from 0, that follows its parent's frame.
 Ref<tilano::Timeline> AddTimeline(tilano::Node& parent, const String& name = u"", RealFloat frames = 100);
 
-// A convex mask over the rectangle.
+// Convex masks.
+Ref<tilano::Mask> MakePolygonMask(List<Vector3> vertices);
 Ref<tilano::Mask> MakeMask(const RectangleF& area);
 
 // A rectangle that can be hit, and that tells a RecordingDevice its name when it is drawn.

@@ -42,13 +42,6 @@ RectangleF Shown(const Sprite& sprite) {
     return {uvs[0].x, uvs[0].y, uvs[2].x, uvs[2].y};
 }
 
-Ref<Mask> ConvexMask(List<Vector3> vertices) {
-    const auto mask = MakeRef<Mask>();
-    mask->AddKeyframe(0, std::move(vertices));
-    mask->GenerateNormals();
-    return mask;
-}
-
 class SpriteTest : public ::testing::Test, protected Stage {
 protected:
     ~SpriteTest() override { root = nullptr; }
@@ -156,7 +149,7 @@ TEST_F(SpriteTest, itsPassesFollowWhatShowsThrough) {
     EXPECT_EQ(sprite->GetDrawPasses(), DrawPass::Opaque | DrawPass::Transparent);
     sprite->SetTexture(nullptr);
     EXPECT_EQ(sprite->GetDrawPasses(), DrawPass::Transparent);
-    sprite->SetTexture(MakeTexture(1, 1, [](int, int) { return 0xffffff80; }));
+    sprite->SetTexture(MakePlainTexture(1, 1, 0xffffff80));
     EXPECT_EQ(sprite->GetDrawPasses(), DrawPass::Transparent);
 }
 
@@ -173,7 +166,7 @@ TEST_F(SpriteTest, aConvexMaskCutsItWhicheverWayItWinds) {
         sprite->SetScaleType(ScaleType::Fit, false);
         sprite->SetDefaultGeometry();
         sprite->RemoveAllMasks();
-        sprite->AddMask(ConvexMask(mask));
+        sprite->AddMask(test::MakePolygonMask(mask));
         EXPECT_EQ(sprite->ClipToMasks(), Math::ClipResult::Clipped);
         EXPECT_EQ(sprite->ClipToMasks(), Math::ClipResult::Clipped);  // must not fit the texture in twice
         EXPECT_TRUE(IsNear(Covered(*sprite), {50, 25, 100, 75}));
@@ -184,7 +177,7 @@ TEST_F(SpriteTest, aConvexMaskCutsItWhicheverWayItWinds) {
 }
 
 TEST_F(SpriteTest, otherMasksLeaveItWhole) {
-    const auto arrow = ConvexMask({{0, 0, 0}, {90, 50, 0}, {0, 90, 0}, {30, 50, 0}});
+    const auto arrow = test::MakePolygonMask({{0, 0, 0}, {90, 50, 0}, {0, 90, 0}, {30, 50, 0}});
     EXPECT_EQ(sprite->ClipToMask(*arrow), Math::ClipResult::NotClipped);
     EXPECT_EQ(sprite->ClipToMask(*MakeMask({500, 0, 600, 100})), Math::ClipResult::Clipped);
     EXPECT_TRUE(IsNear(Covered(*sprite), {0, 0, 100, 100}));

@@ -8,13 +8,6 @@ namespace {
 
 constexpr Vector3 kUnscaled{1, 1, 1};
 
-Ref<Mask> Polygon(List<Vector3> vertices) {
-    const auto mask = MakeRef<Mask>();
-    mask->AddKeyframe(0, std::move(vertices));
-    mask->GenerateNormals();
-    return mask;
-}
-
 TEST(Mask, aConvexPolygonHoldsThePointsInsideItHoweverItIsListed) {
     struct Case {
         const char* what;
@@ -27,7 +20,7 @@ TEST(Mask, aConvexPolygonHoldsThePointsInsideItHoweverItIsListed) {
              {"closed by its first vertex", {{0, 0}, {10, 0}, {10, 10}, {0, 10}, {0, 0}}},
          }) {
         SCOPED_TRACE(what);
-        const Ref<Mask> mask = Polygon(square);
+        const Ref<Mask> mask = test::MakePolygonMask(square);
         EXPECT_TRUE(mask->PointInMask({5, 5}, kUnscaled));
         EXPECT_FALSE(mask->PointInMask({5, 0}, kUnscaled));
         EXPECT_FALSE(mask->PointInMask({-1, 5}, kUnscaled));
@@ -35,14 +28,14 @@ TEST(Mask, aConvexPolygonHoldsThePointsInsideItHoweverItIsListed) {
 }
 
 TEST(Mask, slantedEdgesFollowAnUnevenScale) {
-    const Ref<Mask> diamond = Polygon({{5, 0}, {10, 5}, {5, 10}, {0, 5}});
+    const Ref<Mask> diamond = test::MakePolygonMask({{5, 0}, {10, 5}, {5, 10}, {0, 5}});
     EXPECT_TRUE(diamond->PointInMask({18, 4.5f}, {2, 1, 1}));
     EXPECT_FALSE(diamond->PointInMask({18, 3.5f}, {2, 1, 1}));
     EXPECT_FALSE(diamond->PointInMask({0, 5}, {0, 1, 1}));
 }
 
 TEST(Mask, verticesThatTurnBothWaysAreTriangles) {
-    const Ref<Mask> mask = Polygon({{0, 0}, {10, 0}, {0, 10}, {20, 20}, {30, 20}, {20, 30}, {99, 99}});
+    const Ref<Mask> mask = test::MakePolygonMask({{0, 0}, {10, 0}, {0, 10}, {20, 20}, {30, 20}, {20, 30}, {99, 99}});
     EXPECT_EQ(mask->Type.Value(), MaskType::Triangles);
     EXPECT_TRUE(mask->PointInMask({2, 2}, kUnscaled));
     EXPECT_TRUE(mask->PointInMask({22, 22}, kUnscaled));

@@ -27,7 +27,7 @@ RichTextRef Image(const Ref<Texture>& texture, RichTextImageVerticalAlignment::E
 }
 
 Ref<Texture> Square(uint32_t color) {
-    return MakeTexture(2, 2, [=](int, int) { return color; });
+    return MakePlainTexture(2, 2, color);
 }
 
 TEST(RichText, normalisesToTheSimplestTreeThatLooksTheSame) {

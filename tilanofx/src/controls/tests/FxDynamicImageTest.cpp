@@ -21,13 +21,9 @@ using namespace test::colors;
 using namespace tilano;
 using State = FxDynamicImageState;
 
-Ref<Texture> Plain(int width, int height, uint32_t color) {
-    return MakeTexture(width, height, [=](int, int) { return color; });
-}
-
 Ref<FxImage> PlainImage(int width, int height, uint32_t color) {
     const AutoHostLock lock;
-    return FxHost::Instance().GetFxImageManager()->CreateImage(Plain(width, height, color));
+    return FxHost::Instance().GetFxImageManager()->CreateImage(MakePlainTexture(width, height, color));
 }
 
 // The stub is blue, and covers the square from (8, 8) to (32, 32).
@@ -43,7 +39,7 @@ protected:
                                {u"loading_loop", 20, 4},
                                {u"loading_to_loaded", 30, 4},
                                {u"loading_to_failed", 40, 4}});
-        AddSprite(*timeline, {8, 8, 32, 32}, Plain(2, 2, kBlue))->Name = u"Stub";
+        AddSprite(*timeline, {8, 8, 32, 32}, MakePlainTexture(2, 2, kBlue))->Name = u"Stub";
         return timeline;
     }
 
@@ -149,7 +145,7 @@ TEST_F(DynamicImagePreview, showsItsPhotoOnlyInPreviewMode) {
     WritePhoto(photo.ToStdString(), 16, 8, 1);
     const Ref<Timeline> root = AddTimeline(nullptr, u"Root");
     const Ref<Timeline> timeline = AddControl<FxDynamicImage>(root, u"Image", {{u"Image Stub Name", u"Stub"}});
-    AddSprite(*timeline, {8, 8, 32, 32}, Plain(2, 2, kBlue))->Name = u"Stub";
+    AddSprite(*timeline, {8, 8, 32, 32}, MakePlainTexture(2, 2, kBlue))->Name = u"Stub";
     const Ref<FxScene> scene = files.Load(*root);
     const auto control = scene->GetDescendant<FxDynamicImage>(u"Image");
     const auto shownAfterPreview = [&] {
@@ -312,7 +308,7 @@ TEST_F(DynamicImagePictures, anImageCastsItsShadowUntilItIsCleared) {
                                              {u"Shadow Color", u"0:1:0"},
                                              {u"Shadow Opacity", u"128"},
                                              {u"Shadow Softness", u"3"}});
-    AddSprite(*timeline, {16, 16, 40, 40}, Plain(2, 2, 0))->Name = u"Shadow";
+    AddSprite(*timeline, {16, 16, 40, 40}, MakePlainTexture(2, 2, 0))->Name = u"Shadow";
     Load();
     control->SetLoadedImage(PlainImage(12, 12, kRed));
 

@@ -135,7 +135,7 @@ TEST_F(TextLabel, softensTheNamedEdgesOfItsImagesUnlessTheDeviceDoes) {
         const auto label = Show(
             u"", {{u"Enable Antialias", u"1"}, {u"Level", u"2"}, {u"Left", u"1"}, {u"Right", u"-1"}, {u"Top", u"1"}});
         GraphicsDevice::SetUseMSAA(samples);
-        const Ref<Texture> square = MakeTexture(16, 16, [](int, int) { return kWhite; });
+        const Ref<Texture> square = MakePlainTexture(16, 16, kWhite);
         label->SetContent(MakeRef<RichTextImage>(square, RichTextImageVerticalAlignment::Bottom));
         ShowLayouts();
         GraphicsDevice::SetUseMSAA(0);

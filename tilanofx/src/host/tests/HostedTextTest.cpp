@@ -1,12 +1,13 @@
 #include "host/FxHost.h"
 #include "testing/TestWindow.h"
+#include "testing/engine/Sprites.h"
 #include "testing/engine/Texts.h"
 #include "testing/fx/ControlScenes.h"
 
 namespace morvik::fx {
 namespace {
 
-constexpr uint32_t kWhite = 0xffffffff;
+using namespace test::colors;
 
 TEST(HostedText, showsInTheNextStepHoweverSlowItsLayoutAndAgainAfterATrim) {
     const test::RunningHost host(test::RunningHost::Graphics::Real);

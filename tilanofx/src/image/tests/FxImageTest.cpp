@@ -18,7 +18,7 @@ using namespace tilano;
 class Images : public DrawingJvmTest {
 protected:
     Ref<FxImage> Filled(uint32_t color, int width = 10, int height = 10) {
-        return manager->CreateImage(MakeTexture(width, height, [=](int, int) { return color; }));
+        return manager->CreateImage(MakePlainTexture(width, height, color));
     }
 
     static int AlphaAt(const Texture& texture, int x, int y) {

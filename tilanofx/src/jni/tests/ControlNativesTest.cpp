@@ -22,9 +22,7 @@ protected:
         return RunJUnit("com.korvi.morvik.fx.controls." + checks);
     }
 
-    static Ref<Texture> Blue(int side) {
-        return MakeTexture(side, side, [](int, int) { return colors::kBlue; });
-    }
+    static Ref<Texture> Blue(int side) { return MakePlainTexture(side, side, colors::kBlue); }
 
     Ref<Timeline> AddImage(const String& name, RealFloat x) {
         const Ref<Timeline> image = AddControl<FxDynamicImage>(root, name, {{u"Image Stub Name", u"Stub"}});

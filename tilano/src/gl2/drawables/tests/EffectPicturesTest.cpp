@@ -28,7 +28,7 @@ protected:
     EffectPicturesTest() { AddSprite(*scene, kScreen, kGrey); }
 
     void Show(uint32_t color, bool premultiplied = false) {
-        const auto texture = MakeTexture(2, 2, [=](int, int) { return color; });
+        const auto texture = MakePlainTexture(2, 2, color);
         texture->Premultiply = premultiplied;
         sprite->SetTexture(texture);
     }

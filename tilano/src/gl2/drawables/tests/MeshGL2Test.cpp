@@ -22,7 +22,7 @@ constexpr int kWidth = 320;
 constexpr int kHeight = 240;
 
 Ref<Texture> Plain(uint32_t color) {
-    return MakeTexture(1, 1, [=](int, int) { return color; });
+    return MakePlainTexture(1, 1, color);
 }
 
 class MeshGL2Test : public ::testing::Test {

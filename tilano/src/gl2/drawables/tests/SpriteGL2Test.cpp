@@ -57,7 +57,7 @@ TEST_P(SpriteRoadTest, aFadingSpriteMayChangeBetweenPremultipliedAndPlainTexture
     const auto sprite = AddSprite(*scene, kScreen, kRed);
     sprite->Opacity = 0.5f;
     for (const bool premultiplied : {true, true, false, true}) {
-        const auto texture = MakeTexture(1, 1, [=](int, int) { return premultiplied ? 0x80000080 : 0xff000080; });
+        const auto texture = MakePlainTexture(1, 1, premultiplied ? 0x80000080 : 0xff000080);
         texture->Premultiply = premultiplied;
         sprite->SetTexture(texture);
         EXPECT_TRUE(engine.DrawFrame(*scene).Shows(9, 9, 0x400000ff));
@@ -165,7 +165,7 @@ TEST_F(SpriteGL2Test, lightAndHighlightReachTheScreen) {
 
 TEST_F(SpriteGL2Test, anEdgeFadesOutOverTwoPixelsInTheSpritesOwnColour) {
     const auto red = [](bool premultiplied) {
-        const auto texture = MakeTexture(2, 2, [](int, int) { return kRed; });
+        const auto texture = MakePlainTexture(2, 2, kRed);
         texture->Premultiply = premultiplied;
         return texture;
     };

@@ -6,15 +6,14 @@
 #include "scene/TransformNode.h"
 #include "testing/engine/GraphicsEngine.h"
 #include "testing/engine/Materials.h"
+#include "testing/engine/Sprites.h"
 
 // Rectangles in pixels, drawn by each of the ways that the device has.
 namespace morvik::tilano {
 
-inline constexpr uint32_t kBlack = 0x000000ff;
-inline constexpr uint32_t kWhite = 0xffffffff;
-inline constexpr uint32_t kRed = 0xff0000ff;
-inline constexpr uint32_t kGreen = 0x00ff00ff;
-inline constexpr uint32_t kBlue = 0x0000ffff;
+using namespace test::colors;
+using test::MakeTexture;
+
 inline constexpr Color kRedColor{1, 0, 0, 1};
 inline constexpr Color kGreenColor{0, 1, 0, 1};
 inline constexpr Color kBlueColor{0, 0, 1, 1};
@@ -29,16 +28,6 @@ inline List<Vector3> Corners(const RectangleF& area) {
 
 inline List<Vector2> TextureCorners() {
     return {{0, 0}, {1, 0}, {1, 1}, {0, 1}};
-}
-
-// One row of texels, given as 0xRRGGBBAA.
-inline Ref<Texture> MakeTexture(std::initializer_list<uint32_t> texels) {
-    std::vector<uint32_t> row;
-    for (const uint32_t texel : texels) {
-        row.push_back(__builtin_bswap32(texel));
-    }
-    const int width = static_cast<int>(row.size());
-    return Texture::CreateTexture(width, 1, TextureFormat::RGBA8888, row.data(), width * sizeof(uint32_t));
 }
 
 // A node as a shader policy sees it when its draw is played.

@@ -6,27 +6,19 @@
 #include "testing/TemporaryFolder.h"
 #include "testing/engine/GraphicsEngine.h"
 #include "testing/engine/Materials.h"
+#include "testing/engine/Sprites.h"
 
 #include <GLES2/gl2.h>
 #include <gtest/gtest.h>
 
 namespace morvik::tilano {
 
+using test::MakeTexture;
+
 // Draws one quad over the whole of a small surface.
 class MaterialDrawing : public testing::Test {
 protected:
     static constexpr int kSize = 8;
-
-    // Each pixel is 0xRRGGBBAA; they lie side by side.
-    static Ref<Texture> MakeTexture(std::vector<uint32_t> pixels, bool premultiplied = false) {
-        for (uint32_t& pixel : pixels) {
-            pixel = __builtin_bswap32(pixel);
-        }
-        const int width = pixels.size();
-        const auto texture = Texture::CreateTexture(width, 1, TextureFormat::RGBA8888, pixels.data(), width * 4);
-        texture->Premultiply = premultiplied;
-        return texture;
-    }
 
     void UseSolid(const Color& color) {
         Use(materials::kSolid);

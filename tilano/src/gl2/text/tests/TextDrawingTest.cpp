@@ -68,7 +68,7 @@ struct TextStage {
 
     void AddGreenBackground() {
         const auto background = AddNode<NinePatchSprite>(nullptr, u"Background");
-        background->SetTexture(MakeTexture(8, 8, [](int, int) { return kGreen; }));
+        background->SetTexture(MakePlainTexture(8, 8, kGreen));
         background->ContentMargin = RectangleF{4, 4, 10, 4};
         text->SetBackground(background);
     }

@@ -6,6 +6,7 @@
 #include "material/MaterialProperty.h"
 #include "testing/CapturedTraces.h"
 #include "testing/engine/GraphicsEngine.h"
+#include "testing/engine/Sprites.h"
 
 #include <gmock/gmock.h>
 
@@ -17,8 +18,7 @@ namespace {
 using testing::Each;
 using testing::ElementsAre;
 
-constexpr uint32_t kRed = 0xff0000ff;
-constexpr uint32_t kBlue = 0x0000ffff;
+using namespace test::colors;
 
 class Framebuffers : public testing::Test {
 protected:

@@ -2,6 +2,7 @@
 
 #include "graphics/FramebufferManager.h"
 #include "testing/engine/GraphicsEngine.h"
+#include "testing/engine/Sprites.h"
 
 #include <gmock/gmock.h>
 
@@ -9,8 +10,7 @@ namespace morvik::tilano {
 namespace {
 
 constexpr RectangleF kWhole{0, 0, 1, 1};
-constexpr uint32_t kBlack = 0x000000ff;
-constexpr uint32_t kWhite = 0xffffffff;
+using namespace test::colors;
 
 int RedOf(uint32_t color) {
     return static_cast<int>(color >> 24);

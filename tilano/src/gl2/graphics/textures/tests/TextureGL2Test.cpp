@@ -9,6 +9,7 @@
 #include "testing/TemporaryFolder.h"
 #include "testing/engine/Content.h"
 #include "testing/engine/GraphicsEngine.h"
+#include "testing/engine/Sprites.h"
 #include "testing/java/Bitmaps.h"
 #include "testing/java/Jvm.h"
 
@@ -24,10 +25,7 @@ using test::Bytes;
 using testing::ElementsAre;
 using testing::IsEmpty;
 
-constexpr uint32_t kRed = 0xff0000ff;
-constexpr uint32_t kGreen = 0x00ff00ff;
-constexpr uint32_t kBlue = 0x0000ffff;
-constexpr uint32_t kWhite = 0xffffffff;
+using namespace test::colors;
 
 // An RGBA row of that colour.
 Bytes Row(uint32_t color, int width = 1) {
