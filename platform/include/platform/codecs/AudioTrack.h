@@ -15,6 +15,7 @@ class Resampler;
 inline constexpr int kSampleRate = 44100;
 inline constexpr int kChannelCount = 2;
 
+// A clip's sound, read front to back in that format.
 class MORVIK_PLATFORM_API AudioTrack : public Track {
 public:
     explicit AudioTrack(std::unique_ptr<StreamDecoder> decoder);

@@ -15,6 +15,7 @@ struct Picture {
     double duration = 0;
 };
 
+// A clip's pictures, read one after the other.
 class MORVIK_PLATFORM_API VideoTrack : public Track {
 public:
     explicit VideoTrack(std::unique_ptr<StreamDecoder> decoder);
