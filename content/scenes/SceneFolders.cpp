@@ -1,6 +1,5 @@
 #include "content/scenes/SceneFolders.h"
 
-#include "content/Engine.h"
 #include "content/Files.h"
 #include "content/Loading.h"
 #include "content/music/MusicFolder.h"
@@ -9,6 +8,7 @@
 #include "content/scenes/Nodes.h"
 #include "content/scenes/Segments.h"
 #include "core/callables/ScopeExit.h"
+#include "tilano/Engine.h"
 
 #include <stdexcept>
 

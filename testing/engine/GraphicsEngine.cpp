@@ -1,6 +1,5 @@
 #include "testing/engine/GraphicsEngine.h"
 
-#include "content/Engine.h"
 #include "gl2/graphics/FullscreenQuad.h"
 #include "gl2/graphics/framebuffers/FramebufferGL2.h"
 #include "gl2/scene/CameraGL2.h"
@@ -8,6 +7,7 @@
 #include "material/MaterialProperty.h"
 #include "scene/timeline/Timeline.h"
 #include "testing/DeviceRoot.h"
+#include "tilano/Engine.h"
 
 #include <stdexcept>
 

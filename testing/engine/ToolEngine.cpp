@@ -1,7 +1,7 @@
 #include "testing/engine/ToolEngine.h"
 
-#include "content/Engine.h"
 #include "testing/DeviceRoot.h"
+#include "tilano/Engine.h"
 
 namespace morvik::test {
 

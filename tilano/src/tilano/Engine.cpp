@@ -1,4 +1,4 @@
-#include "content/Engine.h"
+#include "tilano/Engine.h"
 
 #include "content/IHostInterface.h"
 #include "content/LibraryManager.h"

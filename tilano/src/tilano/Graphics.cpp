@@ -1,4 +1,3 @@
-#include "content/Engine.h"
 #include "content/IHostInterface.h"
 #include "content/LibraryManager.h"
 #include "core/registry/ClassFactory.h"
@@ -7,6 +6,7 @@
 #include "graphics/GraphicsDevice.h"
 #include "material/MaterialLibrary.h"
 #include "text/glyphs/GlyphCache.h"
+#include "tilano/Engine.h"
 
 namespace morvik::tilano {
 

@@ -1,6 +1,5 @@
 #include "host/FxHost.h"
 
-#include "content/Engine.h"
 #include "content/LibraryManager.h"
 #include "core/callables/ScopeExit.h"
 #include "core/diagnostics/Assert.h"
@@ -20,6 +19,7 @@
 #include "settings/PropertyManager.h"
 #include "settings/StyleSelector.h"
 #include "text/fonts/FontLibrary.h"
+#include "tilano/Engine.h"
 #include "view/ControlInformation.h"
 #include "view/FxResourceManager.h"
 #include "view/FxView.h"

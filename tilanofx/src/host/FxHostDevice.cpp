@@ -1,12 +1,12 @@
 // The one graphics device, and how it follows the views from window to window.
 
-#include "content/Engine.h"
 #include "core/diagnostics/Trace.h"
 #include "graphics/GraphicsDevice.h"
 #include "host/FxHost.h"
 #include "host/HostCalls.h"
 #include "scene/Camera.h"
 #include "scene/FrameCounter.h"
+#include "tilano/Engine.h"
 #include "view/FxView.h"
 
 namespace morvik::fx {

@@ -1,4 +1,3 @@
-#include "content/Engine.h"
 #include "content/LibraryManager.h"
 #include "settings/StyleSelector.h"
 #include "testing/engine/SceneFiles.h"
@@ -8,6 +7,7 @@
 #include "testing/engine/ToolEngine.h"
 #include "text/TextLayoutWorker.h"
 #include "text/glyphs/GlyphCache.h"
+#include "tilano/Engine.h"
 
 #include <gtest/gtest.h>
 
