@@ -83,7 +83,7 @@ bool VideoTrack::DecodeUpTo(double time) {
 // False when there is no current picture after it.
 bool VideoTrack::Advance() {
     auto& [current, next, converter] = *m_frames;
-    current = std::move(next);
+    current = {std::move(next.frame), next.time};
     next.frame = m_decoder->Decode();
     if (next.frame && current.frame) {
         next.time = std::max(m_decoder->TimeOf(*next.frame).value_or(current.time + kUsualFrameDuration), current.time);
