@@ -41,7 +41,7 @@ template <typename T>
 using PortValue = std::conditional_t<std::is_same_v<T, Color>, Vector4, T>;
 
 template <typename T>
-inline constexpr size_t kComponentCount = sizeof(T) / sizeof(RealFloat);
+inline constexpr size_t kComponentCount = sizeof(T) / sizeof(RealFloat);  // NOLINT: T may be RealFloat itself
 
 // The real or vector of that many components.
 template <size_t N>
