@@ -201,6 +201,8 @@ void ZarvoExporter::Run() {
     while (m_turn && SitOutPause()) {
         if (const std::optional<std::string> error = m_playerListener->GetError()) {
             Fail({.message = *error});
+        } else if (m_encoder->HasFailed()) {
+            Fail({.message = "Cannot write " + m_outputPath});
         }
         if (m_failure || m_playerListener->IsComplete()) {
             return;

@@ -7,6 +7,7 @@
 #include "host/FxHost.h"
 #include "testing/BuildPaths.h"
 #include "testing/CapturedTraces.h"
+#include "testing/FullDisk.h"
 #include "testing/TemporaryFolder.h"
 #include "testing/TestWindow.h"
 #include "testing/engine/Clips.h"
@@ -325,6 +326,14 @@ TEST_F(Export, thatFailsEndsInOneErrorAndLeavesTheOlderFile) {
         EXPECT_FALSE(host->IsRenderingPaused());
         EXPECT_EQ(job.use_count(), 1) << "the listener is kept";
     }
+}
+
+TEST_F(Export, endsSoonAfterTheDiskIsFull) {
+    const auto script = Render(MediaList(20, MakePhoto("a.jpg")), "drift");
+    const std::string heard = (FullDisk(10'000), job->Run(script, film));
+
+    EXPECT_EQ(heard, "started, error 4: Cannot write " + film.string());
+    EXPECT_LT(job->progress.back(), 50);
 }
 
 TEST_F(Export, isNotCompleteUnlessTheFileIsThere) {

@@ -48,6 +48,8 @@ public:
     virtual void Resume() {}
     virtual void EnableWhiteNoise(bool /*enable*/) {}
 
+    // Whether it is known by now that Finalize will fail. Any thread.
+    virtual bool HasFailed() const { return false; }
     // Whether the file is complete. If not, and after Cancel, an older file of that name is as it was.
     virtual bool Finalize() = 0;
     virtual void Cancel() {}

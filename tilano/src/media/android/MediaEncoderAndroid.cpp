@@ -127,6 +127,7 @@ void MediaEncoderAndroid::EncodeVideoFrame_Locked() {
     const double time = ProcessTrack(MediaTrackType::Video);
     if (time < 0) {
         Debug::Trace(TraceLevel::Error, "Failed to encode a video frame\n");
+        m_hasFailed = true;
         return;
     }
     m_videoTime = time;
@@ -138,6 +139,7 @@ void MediaEncoderAndroid::EncodeAudio_Locked() {
         const double time = ProcessTrack(MediaTrackType::Audio);
         if (time <= m_audioTime) {  // a writer that stands still has failed too
             Debug::Trace(TraceLevel::Error, "Failed to encode an audio frame\n");
+            m_hasFailed = true;
             return;
         }
         m_audioTime = time;

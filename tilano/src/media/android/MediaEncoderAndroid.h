@@ -23,6 +23,7 @@ public:
     Ref<WindowHandle> GetWindow(int width, int height) override;
     Ref<IMediaEncoderSource> AttachAudioSource(const Ref<IMediaReaderTrack>& track) override;
     void DetachAudioSource(const Ref<IMediaEncoderSource>& source) override;
+    bool HasFailed() const override { return m_hasFailed; }
     bool Finalize() override;
     void Cancel() override;
 
@@ -43,6 +44,7 @@ private:
     jni::Object<mediaWriterClass> m_writer;  // empty once it is closed
     Ref<MediaCodecWindow> m_window;
     std::atomic<bool> m_isOpen = false;
+    std::atomic<bool> m_hasFailed = false;
     bool m_isComplete = false;
 
     Mutex m_mutex;  // keeps attaching and detaching out of a frame's encoding
