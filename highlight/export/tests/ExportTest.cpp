@@ -328,6 +328,18 @@ TEST_F(Export, thatFailsEndsInOneErrorAndLeavesTheOlderFile) {
     }
 }
 
+// The video plays on beneath the end plate, for less than five seconds in all.
+TEST_F(Export, failsWhenAVideoBreaksOffBeforeTheFilmIsDoneWithIt) {
+    const std::string clip = ClipRecipe{.frames = 7 * kFps, .options = "-movflags faststart"}.Make(folder / "clip.mp4");
+    const auto size = std::filesystem::file_size(clip);
+    const auto script = Render({Video(2000, clip)});
+
+    std::filesystem::resize_file(clip, size * 9 / 10);
+    EXPECT_EQ(job->Run(script, film), "started, complete");
+    std::filesystem::resize_file(clip, size * 6 / 10);
+    EXPECT_EQ(job->Run(script, film), "started, error 4: Cannot load " + clip);
+}
+
 TEST_F(Export, endsSoonAfterTheDiskIsFull) {
     const auto script = Render(MediaList(20, MakePhoto("a.jpg")), "drift");
     const std::string heard = (FullDisk(10'000), job->Run(script, film));

@@ -22,6 +22,8 @@ public:
 
     // Hands the picture that is due to the texture location. Render thread.
     virtual void Update(RealFloat time) = 0;
+    // Whether an encoder is going without pictures that the clip should have had.
+    virtual bool HasBrokenOff() const { return false; }
     virtual bool BindToTexture(const Ref<TextureLocation>& location) = 0;
     virtual bool Load(const Clip& clip) = 0;
     virtual bool Play() = 0;

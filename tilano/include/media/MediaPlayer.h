@@ -29,6 +29,7 @@ public:
     // Waits, for a limited time, for the first picture, and during an export for every one. On screen a late
     // decoder leaves the old picture standing. A player that does not play shows its first picture and keeps it.
     void Update(RealFloat time) override;
+    bool HasBrokenOff() const override;
 
     MediaStatus GetStatus() const;
 
@@ -47,6 +48,7 @@ private:
 
     Ref<IMediaFrame> FindDueFrame(MediaFrameList& queue, RealFloat time) const;
     bool WaitForFrames(MediaFrameList& queue, uint32_t count) const;
+    bool IsPastBreak(RealFloat time) const;
     void Show(const Ref<IMediaFrame>& frame);
 
     bool CheckStatus(MediaStatus expected) const;
@@ -56,6 +58,7 @@ private:
     Clip m_clip;
     MediaStatus m_status = MediaStatus::Invalid;
     bool m_playing = false;
+    bool m_hasBrokenOff = false;
     RealFloat m_volume = 0;
     RealFloat m_timeOffset = 0;  // where the reader started, less where it was asked to
 

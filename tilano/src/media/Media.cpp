@@ -182,6 +182,7 @@ bool Media::UpdatePlayer(RealFloat mediaTime) {
     OnMediaTime(mediaTime);
     if (const Ref<IMediaPlayer> player = m_player) {  // a listener may have stopped the node
         player->Update(mediaTime);
+        return !player->HasBrokenOff();
     }
     return true;
 }

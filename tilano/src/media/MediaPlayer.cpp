@@ -15,6 +15,9 @@ constexpr uint32_t kLongestWaitMs = 2000;
 // floats and of files that count in milliseconds. Without this margin the picture would stumble.
 constexpr RealFloat kTimeMargin = 0.002f;
 
+// Many a file has a damaged tail, and nobody misses its last few pictures.
+constexpr RealFloat kLongestFreeze = 0.5f;
+
 bool IsOver(const IMediaFrame& frame, RealFloat time) {
     return time + kTimeMargin >= frame.GetPresentationTime() + frame.GetDuration();
 }
@@ -180,6 +183,7 @@ void MediaPlayer::Update(RealFloat time) {
     MediaFrameList& queue = pump->GetSink();
     if (pump->IsRunning()) {
         Show(FindDueFrame(queue, time + m_timeOffset));
+        m_hasBrokenOff = m_encoder && IsPastBreak(time + m_timeOffset);
     } else if (!m_lastFrame) {
         queue.GetSpaceGate().Signal();  // a pause may have closed it before the first frame came
         WaitForFrames(queue, 1);
@@ -213,6 +217,16 @@ bool MediaPlayer::WaitForFrames(MediaFrameList& queue, uint32_t count) const {
         queue.WaitForPush(kWaitSliceMs);
     }
     return queue.GetCount() >= count;
+}
+
+bool MediaPlayer::IsPastBreak(RealFloat time) const {
+    return (!m_lastFrame || IsOver(*m_lastFrame, time - kLongestFreeze)) &&
+           m_videoTrack->GetStatus() == MediaStatus::Error;
+}
+
+bool MediaPlayer::HasBrokenOff() const {
+    AutoLock lock(m_mutex);
+    return m_hasBrokenOff;
 }
 
 void MediaPlayer::Show(const Ref<IMediaFrame>& frame) {

@@ -6,7 +6,7 @@ package com.korvi.brevan;
  */
 public interface IExporterListener {
     int ERROR_CANCELLED = 3;
-    /** The theme, a photo, a video or the music did not load, or the file could not be written. */
+    /** The theme, a photo, a video or the music did not load, a video broke off, or the file could not be written. */
     int ERROR_PLAYBACK = 4;
 
     /** From now on the export can be paused and cancelled. One that cannot start goes straight to {@link #onError}. */

@@ -96,7 +96,7 @@ int Demuxer::ReadBytes(void* demuxer, uint8_t* destination, int count) {
     const ssize_t read =
         TEMP_FAILURE_RETRY(pread(self.m_file->Descriptor(), destination, wanted, self.m_offset + self.m_position));
     if (read <= 0) {
-        return read == 0 ? AVERROR_EOF : AVERROR(errno);
+        return AVERROR(read == 0 ? ENODATA : errno);  // 0: the file has been cut since it was opened
     }
     self.m_position += read;
     return static_cast<int>(read);

@@ -236,6 +236,16 @@ TEST_F(ClipReading, aClipThatIsCutShortGivesWhatItHasAndThenFails) {
     EXPECT_TRUE(log.Contains("breaks off"));
 }
 
+TEST_F(ClipReading, aClipThatIsCutWhileItIsReadFailsToo) {
+    const auto clip = ClipRecipe{.frames = 100, .options = "-c:v rawvideo"}.Make(folder / "clip.avi");
+    const auto reader = ClipReader::Open({clip}, {});
+    ASSERT_TRUE(reader && reader->Start(0));
+    std::filesystem::resize_file(clip, 0);
+
+    EXPECT_LT(NumbersToTheEnd(*reader->Video()).size(), 100u);
+    EXPECT_EQ(reader->Video()->GetStatus(), Track::Status::Failed);
+}
+
 TEST_F(ClipReading, closingEndsATrackThatAnotherThreadIsReading) {
     const auto reader = ClipReader::Open({ClipRecipe{.frames = 200}.Make(folder / "clip.mp4")}, {});
     ASSERT_TRUE(reader->Start(0));
