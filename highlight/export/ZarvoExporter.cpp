@@ -297,6 +297,7 @@ void ZarvoExporter::Cleanup() {
 void ZarvoExporter::pauseExport() {
     TraceVerbose("ZarvoExporter::pauseExport() called.\n");
     m_runEvent.Reset();
+    CancelIfStranded();
 }
 
 void ZarvoExporter::resumeExport() {
@@ -307,6 +308,17 @@ void ZarvoExporter::resumeExport() {
 void ZarvoExporter::cancelExport() {
     TraceVerbose("ZarvoExporter::cancelExport() called.\n");
     m_cancelEvent.Signal();
+}
+
+void ZarvoExporter::Abandon() {
+    m_abandoned = true;
+    CancelIfStranded();
+}
+
+void ZarvoExporter::CancelIfStranded() {
+    if (m_abandoned && !m_runEvent.Wait(0)) {
+        m_cancelEvent.Signal();
+    }
 }
 
 }

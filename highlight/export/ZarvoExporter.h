@@ -37,6 +37,9 @@ public:
     // For one export, and before its `initialize`.
     void setExporterListener(const std::shared_ptr<zarvoapi::IExporterListener>& listener) override;
 
+    // Says that nobody will resume it any more: a running export goes on to its end, and a paused one is cancelled.
+    void Abandon();
+
 private:
     class PlayerListener;
 
@@ -55,11 +58,13 @@ private:
     void Finalize();
     void Fail(Failure failure);
     void Cleanup();
+    void CancelIfStranded();
 
     const std::shared_ptr<ZarvoSession> m_session = ZarvoSession::GetSession();
     std::atomic<std::shared_ptr<zarvoapi::IExporterListener>> m_listener;
     ManualResetEvent m_runEvent;
     ManualResetEvent m_cancelEvent;
+    std::atomic<bool> m_abandoned = false;
 
     // Of the export that is prepared or running.
     std::string m_outputPath;

@@ -1,10 +1,21 @@
+#include "highlight/export/ZarvoExporter.h"
 #include "highlight/jni/JavaAdapter.h"
 
 #include "core/diagnostics/Trace.h"
 
 namespace morvik {
 
-using zarvoapi::IExporter;
+using zarvo::ZarvoExporter;
+
+// It ends when Java lets go, in whatever way, while a running export keeps the exporter.
+class JNIExporter : public zarvo::ZarvoNative<ZarvoExporter, "Exporter"> {
+public:
+    using ZarvoNative::ZarvoNative;
+    ~JNIExporter() override { getNative()->Abandon(); }
+};
+
+template <>
+struct jni::Owner<ZarvoExporter> : jni::WrappedIn<JNIExporter> {};
 
 namespace {
 
@@ -31,13 +42,13 @@ private:
 
 extern "C" JNIEXPORT jobject JNICALL Java_com_korvi_brevan_engine_ExporterWrapper_New(JNIEnv* env, jclass) {
     jni::NativeCall call(env);
-    return call.Return(IExporter::New());
+    return call.Return(ZarvoExporter::New());
 }
 
 extern "C" JNIEXPORT void JNICALL
 Java_com_korvi_brevan_engine_ExporterWrapper_nativeSetExporterListener(JNIEnv* env, jobject self, jobject listener) {
     jni::NativeCall call(env);
-    if (const auto exporter = call.Object<IExporter>(self)) {
+    if (const auto exporter = call.Object<ZarvoExporter>(self)) {
         exporter->setExporterListener(Adapt<ExporterListener>(listener));
     }
 }
@@ -46,13 +57,13 @@ Java_com_korvi_brevan_engine_ExporterWrapper_nativeSetExporterListener(JNIEnv* e
 extern "C" JNIEXPORT void JNICALL Java_com_korvi_brevan_engine_ExporterWrapper_nativeStartExport(
     JNIEnv* env, jobject self, jobject script, jboolean highQuality, jstring path) {
     jni::NativeCall call(env);
-    const auto exporter = call.Object<IExporter>(self);
+    const auto exporter = call.Object<ZarvoExporter>(self);
     if (!exporter) {
         return;
     }
     exporter->initialize(call.As<JNIScript::Native>(script), call.As<std::string>(path),
                          highQuality ? zarvoapi::HIGH : zarvoapi::DEFAULT);
-    if (call.Object<IExporter>(self)) {  // it may have been closed meanwhile
+    if (call.Object<ZarvoExporter>(self)) {  // it may have been closed meanwhile
         exporter->startExport();
     }
 }
@@ -60,19 +71,19 @@ extern "C" JNIEXPORT void JNICALL Java_com_korvi_brevan_engine_ExporterWrapper_n
 extern "C" JNIEXPORT void JNICALL Java_com_korvi_brevan_engine_ExporterWrapper_nativePauseExport(JNIEnv* env,
                                                                                                  jobject self) {
     jni::NativeCall call(env);
-    call.Forward(self, &IExporter::pauseExport);
+    call.Forward(self, &ZarvoExporter::pauseExport);
 }
 
 extern "C" JNIEXPORT void JNICALL Java_com_korvi_brevan_engine_ExporterWrapper_nativeResumeExport(JNIEnv* env,
                                                                                                   jobject self) {
     jni::NativeCall call(env);
-    call.Forward(self, &IExporter::resumeExport);
+    call.Forward(self, &ZarvoExporter::resumeExport);
 }
 
 extern "C" JNIEXPORT void JNICALL Java_com_korvi_brevan_engine_ExporterWrapper_nativeCancelExport(JNIEnv* env,
                                                                                                   jobject self) {
     jni::NativeCall call(env);
-    call.Forward(self, &IExporter::cancelExport);
+    call.Forward(self, &ZarvoExporter::cancelExport);
 }
 
 }

@@ -4,7 +4,6 @@
 // cross it. A native names the interface, and meets it as a shared pointer:
 //     return call.Forward(self, &zarvoapi::ITheme::getUri);
 
-#include "highlight/api/IExporter.h"
 #include "highlight/api/IGenerator.h"
 #include "highlight/jni/ZarvoNativeBase.h"
 #include "host/ids/NativeIdReferenced.h"
@@ -16,7 +15,6 @@ namespace zarvo {
 class ZarvoPlayer;
 }
 
-using JNIExporter = zarvo::ZarvoNative<zarvoapi::IExporter, "Exporter">;
 using JNIGenerator = zarvo::ZarvoNative<zarvoapi::IGenerator, "Generator">;
 using JNIMediaItem = zarvo::ZarvoNative<zarvoapi::IMediaItem, "MediaItem">;
 using JNIMusicItem = zarvo::ZarvoNative<const zarvoapi::IMusicItem, "MusicItem">;
@@ -51,8 +49,6 @@ struct WrappedIn {
     static Type Unmarshal(const JavaForm& wrapper) { return wrapper ? wrapper->getNative() : nullptr; }
 };
 
-template <>
-struct Owner<zarvoapi::IExporter> : WrappedIn<JNIExporter> {};
 template <>
 struct Owner<zarvoapi::IGenerator> : WrappedIn<JNIGenerator> {};
 template <>

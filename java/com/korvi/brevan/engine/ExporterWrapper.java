@@ -5,11 +5,11 @@ import java.util.concurrent.atomic.AtomicBoolean;
 
 /**
  * Writes scripts to MP4 files of 1280 by 720, one at a time. While an export runs, the players of the process pause,
- * and other exports wait for their turn.
+ * and other exports wait for their turn. Once the wrapper is closed, a running export goes on to its end; one that is
+ * paused is cancelled, since nobody could resume it.
  */
 public final class ExporterWrapper extends ZarvoBaseWrapper {
     private final AtomicBoolean mExporting = new AtomicBoolean();
-    private volatile boolean mPaused;
 
     private ExporterWrapper(int index, int code, boolean strong) {
         super(index, code, strong);
@@ -32,7 +32,6 @@ public final class ExporterWrapper extends ZarvoBaseWrapper {
         if (!mExporting.compareAndSet(false, true)) {
             throw new IllegalStateException("An export is under way.");
         }
-        mPaused = false;
         try {
             nativeStartExport(script, highQuality, path);
         } finally {
@@ -45,27 +44,19 @@ public final class ExporterWrapper extends ZarvoBaseWrapper {
      * this, {@link #resumeExport} and {@link #cancelExport}, once the export has started.
      */
     public void pauseExport() {
-        mPaused = true;
         nativePauseExport();
     }
 
     public void resumeExport() {
-        mPaused = false;
         nativeResumeExport();
     }
 
-    /** The export ends with {@link IExporterListener#ERROR_CANCELLED}, also when it is paused. */
+    /**
+     * Returns at once. The export ends with {@link IExporterListener#ERROR_CANCELLED}, also when it is paused, but not
+     * before a photo that is being read has been read.
+     */
     public void cancelExport() {
         nativeCancelExport();
-    }
-
-    /** A running export goes on to its end. One that is paused is cancelled, since nobody could resume it. */
-    @Override
-    public void close() {
-        if (mPaused && isValid()) {
-            nativeCancelExport();
-        }
-        super.close();
     }
 
     private native void nativeSetExporterListener(IExporterListener listener);

@@ -36,6 +36,7 @@ import java.util.Map;
 import java.util.concurrent.BlockingQueue;
 import java.util.concurrent.CompletableFuture;
 import java.util.concurrent.LinkedBlockingQueue;
+import java.util.function.Consumer;
 import org.junit.jupiter.api.AfterEach;
 import org.junit.jupiter.api.BeforeEach;
 import org.junit.jupiter.api.Test;
@@ -277,7 +278,12 @@ final class HighlightTest {
     }
 
     @Test
-    void closingAnExporterEndsItsPausedExport() throws Exception {
+    void lettingGoOfAnExporterEndsItsPausedExport() throws Exception {
+        expectToEndAPausedExport(ExporterWrapper::close);
+        expectToEndAPausedExport(ExporterWrapper::dispose);
+    }
+
+    private void expectToEndAPausedExport(Consumer<ExporterWrapper> letGo) throws Exception {
         Path film = folder.resolve("film.mp4");
         ExporterWrapper exporter = ExporterWrapper.New();
         exporter.setExporterListener(new IExporterListener() {
@@ -305,7 +311,7 @@ final class HighlightTest {
             CompletableFuture<Void> running =
                     CompletableFuture.runAsync(() -> exporter.startExport(script, false, film.toString()));
             expectToHear("paused");
-            exporter.close();
+            letGo.accept(exporter);
             running.get(PATIENCE_SECONDS, SECONDS);
             expectToHear("3 Cancelled!");
         }
