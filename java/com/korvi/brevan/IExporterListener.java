@@ -2,7 +2,8 @@ package com.korvi.brevan;
 
 /**
  * Hears how an export goes. Every export ends in exactly one of {@link #onExportComplete} and {@link #onError}.
- * Progress comes on the render thread, all else on the thread that started the export.
+ * Progress comes on the render thread, all else on the thread that started the export. The export stands still during
+ * each call: a listener must not wait for its end, not even through {@link System#exit} and a shutdown hook.
  */
 public interface IExporterListener {
     int ERROR_CANCELLED = 3;
