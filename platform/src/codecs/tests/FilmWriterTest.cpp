@@ -6,7 +6,9 @@
 #include "testing/TemporaryFolder.h"
 #include "testing/engine/Clips.h"
 
+#include <fcntl.h>
 #include <gmock/gmock.h>
+#include <unistd.h>
 
 #include <sstream>
 
@@ -158,6 +160,14 @@ TEST_F(FilmWriting, anAbandonedFilmLeavesNothingAndTakesNoMore) {
 
 TEST_F(FilmWriting, aFilmWithoutAFrameIsAFailure) {
     EXPECT_FALSE(writer->Finish());
+    ExpectOnlyTheOlderFile();
+}
+
+TEST_F(FilmWriting, aProcessThatEndsInTheMiddleOfAFilmWouldLeaveNothing) {
+    if (close(open(folder.Path().c_str(), O_WRONLY | O_TMPFILE, 0)) != 0) {
+        GTEST_SKIP() << "This file system has no files without a name";
+    }
+    Step(10);
     ExpectOnlyTheOlderFile();
 }
 

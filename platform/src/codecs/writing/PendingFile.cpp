@@ -30,13 +30,9 @@ std::unique_ptr<PendingFile> PendingFile::Create(const std::string& target) {
         return nullptr;
     }
 
-    const auto path = file->m_target.parent_path() / (".replacing-" + std::to_string(std::random_device()()));
-    file->m_descriptor = open(path.c_str(), O_WRONLY | O_CREAT | O_EXCL | O_CLOEXEC, DEFFILEMODE);
-    if (!Succeeded(Checked(file->m_descriptor), failure)) {
-        return nullptr;
-    }
-    file->m_path = path;
-    if (!Succeeded(avio_open(&file->m_output, file->Url().c_str(), AVIO_FLAG_WRITE), failure)) {
+    file->m_interimPath = file->m_target.parent_path() / (".replacing-" + std::to_string(std::random_device()()));
+    if (!Succeeded(file->Open(), failure) ||
+        !Succeeded(avio_open(&file->m_output, file->Url().c_str(), AVIO_FLAG_WRITE), failure)) {
         return nullptr;
     }
     if (exists) {
@@ -45,13 +41,30 @@ std::unique_ptr<PendingFile> PendingFile::Create(const std::string& target) {
     return file;
 }
 
+int PendingFile::Open() {
+    const auto folder = m_target.parent_path() / ".";
+    m_descriptor = open(folder.c_str(), O_WRONLY | O_TMPFILE | O_CLOEXEC, DEFFILEMODE);
+    if (m_descriptor < 0) {
+        m_descriptor = open(m_interimPath.c_str(), O_WRONLY | O_CREAT | O_EXCL | O_CLOEXEC, DEFFILEMODE);
+        m_hasInterimName = m_descriptor >= 0;
+    }
+    return Checked(m_descriptor);
+}
+
+// A link cannot replace the target.
+int PendingFile::GiveInterimName() {
+    m_hasInterimName = m_hasInterimName || linkat(AT_FDCWD, DescriptorPath().c_str(), AT_FDCWD, m_interimPath.c_str(),
+                                                  AT_SYMLINK_FOLLOW) == 0;
+    return m_hasInterimName ? 0 : AVERROR(errno);
+}
+
 PendingFile::~PendingFile() {
     avio_closep(&m_output);
     if (m_descriptor >= 0) {
         close(m_descriptor);
     }
-    if (!m_path.empty()) {
-        unlink(m_path.c_str());
+    if (m_hasInterimName) {
+        unlink(m_interimPath.c_str());
     }
 }
 
@@ -59,10 +72,10 @@ bool PendingFile::Commit() {
     const std::string failure = "Cannot write " + m_target.native();
     avio_flush(m_output);
     const bool isWhole = Succeeded(m_output->error, failure) && Succeeded(avio_closep(&m_output), failure) &&
-                         Succeeded(Checked(fsync(m_descriptor)), failure) &&
-                         Succeeded(Checked(rename(m_path.c_str(), m_target.c_str())), failure);
+                         Succeeded(Checked(fsync(m_descriptor)), failure) && Succeeded(GiveInterimName(), failure) &&
+                         Succeeded(Checked(rename(m_interimPath.c_str(), m_target.c_str())), failure);
     if (isWhole) {
-        m_path.clear();
+        m_hasInterimName = false;
     }
     return isWhole;
 }
