@@ -146,6 +146,7 @@ private:
     // For the threads that ask without waiting.
     std::atomic<uint32_t> m_positionMs = 0;
     std::atomic<uint32_t> m_lengthMs = 0;
+    std::atomic<uint32_t> m_seekCount = 0;
 
     // All below is guarded by the host lock.
     std::shared_ptr<zarvoapi::IPlayerListener> m_listener;

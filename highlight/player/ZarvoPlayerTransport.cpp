@@ -65,9 +65,16 @@ void ZarvoPlayer::Stop_HostLocked() {
 
 // ---- Seeking
 
+// Each seek may wait for a photo, and a dragged slider sends them faster than that. So one that a later seek has
+// overtaken is left out, unless it completes the film.
 void ZarvoPlayer::seekToTimeMs(unsigned timeMs) {
     Debug::Trace(TraceLevel::Debug, "ZarvoPlayer::seekToTimeMs()\n");
-    Request([this, timeMs] { Seek_HostLocked(timeMs); });
+    Request([this, timeMs, number = ++m_seekCount] {
+        const bool isOvertaken = number != m_seekCount;
+        if (!isOvertaken || timeMs >= m_lengthMs) {
+            Seek_HostLocked(timeMs);
+        }
+    });
 }
 
 void ZarvoPlayer::Seek_HostLocked(uint32_t timeMs) {

@@ -209,6 +209,22 @@ TEST_F(Seeking, intoATransitionPlaysOnAsIfItHadNeverLeft) {
     }
 }
 
+TEST_F(Seeking, fasterThanThePlayerFollowsLoadsNothingOnTheWay) {
+    Load("zero", {Photo("a.jpg"), Photo("b.jpg"), Photo("c.jpg"), Photo("passed.jpg")});
+    Start();
+    ManualResetEvent dragged;
+    fx::PostLater(fx::Rule::HostLock, [&] { dragged.Wait(); });
+    for (int timeMs = script->getPlaybackTimeMs() - 1; timeMs > 100; timeMs -= 100) {
+        player->seekToTimeMs(timeMs);
+    }
+    player->seekToTimeMs(100);
+    dragged.Signal();
+    fx::CallAndWait(fx::Rule::HostLock, [] {});
+
+    EXPECT_EQ(player->getCurrentPlaybackPositionMs(), 100);
+    EXPECT_EQ(traces.Count("passed.jpg"), 0u);
+}
+
 TEST_F(Seeking, pastTheEndCompletesTheFilmWhichCanBeSoughtAgain) {
     Load("zero", {Photo("a.jpg")});
     Start();

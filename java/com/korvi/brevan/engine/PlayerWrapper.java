@@ -82,7 +82,10 @@ public final class PlayerWrapper extends ZarvoBaseWrapper {
         nativeStopPlayback();
     }
 
-    /** A player that is not playing shows the picture at that time, if it has ever been started. */
+    /**
+     * A player that is not playing shows the picture at that time, if it has ever been started. Of seeks that come
+     * faster than it can follow, it goes to the newest.
+     */
     public void seekToTimeMs(int timeMs) {
         nativeSeekToTimeMs(timeMs);
     }
