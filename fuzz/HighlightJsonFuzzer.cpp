@@ -51,6 +51,7 @@ void ReadAsState(const World& world, const std::string& text) {
 void ReadAsContentRoot(const std::string& text) {
     const test::TemporaryFolder& folder = World::Folder(World::kFuzzed);
     for (const char* file : {"themes/zero/manifest.json", "music/manifest.json", "music/beats.json"}) {
+        std::filesystem::remove(folder / file);  // a file that is written over goes to the disk at once
         folder.Write(file, text);
     }
     if (const auto theme = IThemeManager::New(folder.Path())->getTheme(0)) {
@@ -67,6 +68,8 @@ extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size) {
     const std::string text(reinterpret_cast<const char*>(data), size);
     ReadAsScript(world, text);
     ReadAsState(world, text);
-    ReadAsContentRoot(text);
+    if (text.find("brevanTheme") != text.npos || text.find("musicManifest") != text.npos) {  // files are dear
+        ReadAsContentRoot(text);
+    }
     return 0;
 }

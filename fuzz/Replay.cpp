@@ -10,6 +10,11 @@
 
 extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size);
 
+// For the mutators, which every build compiles and only libFuzzer calls.
+extern "C" size_t LLVMFuzzerMutate(uint8_t* /*data*/, size_t size, size_t /*maxSize*/) {
+    return size;
+}
+
 int main(int argc, char** argv) {
     int replayed = 0;
     for (const char* folder : std::span(argv + 1, argc - 1)) {

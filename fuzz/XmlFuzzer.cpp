@@ -1,4 +1,4 @@
-// Any bytes as settings, as a style sheet and as a layout.
+// Any bytes as settings, a style sheet, a layout, a list of font families and a localisation file.
 
 #include "settings/Layout.h"
 #include "settings/PropertySourceXml.h"
@@ -6,6 +6,8 @@
 #include "testing/CapturedTraces.h"
 #include "testing/engine/SceneFiles.h"
 #include "testing/engine/ToolEngine.h"
+#include "text/fallback/ParseFamilySetRecords.h"
+#include "view/ResourceParser.h"
 
 namespace morvik::tilano {
 namespace {
@@ -26,15 +28,31 @@ void ReadAsStyleSheet(std::string_view text) {
     for (const Ref<Style>& style : sheet->GetStyles()) {
         Color color;
         int size = 0;
+        float distance = 0;
+        bool bold = false;
         style->GetValue(StyleHashValue::TextColor, color);
         style->GetValue(StyleHashValue::TextSize, size);
+        style->GetValue(StyleHashValue::ShadowDistance, distance);
+        style->GetValue(StyleHashValue::Bold, bold);
     }
 }
 
 void ReadAsLayout(std::string_view text) {
     XmlDocument xml;
     xml.Parse(text);
-    ValidateAndLoad(test::MakeSmallScene(), xml.Top().Child("layout").Child("Timeline"));
+    static const auto& scene = *new Ref(test::MakeSmallScene());
+    ValidateAndLoad(scene, xml.Top().Child("layout").Child("Timeline"));
+}
+
+void ReadAsFontFamilies(std::string_view text) {
+    List<FamilySetRecord> families;
+    ParseFamilySetRecords::ParseDocument(text, families);
+}
+
+void ReadAsLocalisation(std::string_view text) {
+    const auto content = MakeRef<Buffer_Referenced<uint8_t>>();
+    content->Copy(reinterpret_cast<const uint8_t*>(text.data()), text.size());
+    fx::ResourceParser().Parse(content);
 }
 
 }
@@ -48,5 +66,7 @@ extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size) {
     tilano::ReadAsSettings(text);
     tilano::ReadAsStyleSheet(text);
     tilano::ReadAsLayout(text);
+    tilano::ReadAsFontFamilies(text);
+    tilano::ReadAsLocalisation(text);
     return 0;
 }

@@ -1,8 +1,6 @@
 #include "testing/engine/SceneFiles.h"
 
-#include "content/LibraryManager.h"
 #include "content/Loading.h"
-#include "graphics/GraphicsDevice.h"
 #include "scene/properties/SampleController.h"
 #include "testing/engine/Content.h"
 
@@ -35,19 +33,6 @@ std::string SceneBytes(Timeline& scene) {
 Ref<Timeline> LoadScene(std::string_view bytes) {
     const Ref<Deserializer> in = ReadContent(bytes);
     return in ? LoadTimeline(*in, /*prepare=*/true) : nullptr;
-}
-
-bool LoadAndPlay(std::string_view bytes) {
-    const Ref<Timeline> scene = LoadScene(bytes);
-    if (scene) {
-        const auto device = std::make_unique<GraphicsDevice>();
-        for (const RealFloat seconds : {0.0f, 0.05f, 10.0f}) {
-            scene->Update(*device, seconds);
-        }
-        SceneBytes(*scene);
-    }
-    LibraryManager::Instance().ClearAllLibraries();
-    return scene != nullptr;
 }
 
 }

@@ -29,7 +29,4 @@ std::string SceneBytes(tilano::Timeline& scene);
 // Null when the bytes are no scene.
 Ref<tilano::Timeline> LoadScene(std::string_view bytes);
 
-// Loads, plays a few frames and saves, then drops the libraries. False when the bytes are no scene.
-bool LoadAndPlay(std::string_view bytes);
-
 }

@@ -86,10 +86,10 @@ std::string Stage::Draw() {
     return device.record;
 }
 
-std::vector<SelectionPoint> Stage::Pick(const Vector2& point) {
+std::vector<SelectionPoint> Pick(GraphicsDevice& device, Node& root, const Vector2& point) {
     List<SelectionPoint> hits;
     device.SetSelectionMode(point, &hits);
-    RenderAll(*root, device);
+    RenderAll(root, device);
     device.SetRenderMode();
     return {hits.begin(), hits.end()};
 }

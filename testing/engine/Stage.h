@@ -63,6 +63,9 @@ public:
     std::string record;  // the words, with blanks between them
 };
 
+// The nodes at or below `root` that are hit at that point.
+std::vector<tilano::SelectionPoint> Pick(tilano::GraphicsDevice& device, tilano::Node& root, const Vector2& point);
+
 // A root timeline that loops over the frames 0 to 99, one a second, with a device to play it on.
 struct Stage {
     Stage();
@@ -71,8 +74,7 @@ struct Stage {
     void Step(RealFloat frames = 0);
     // Sets up and plays the draws of the last update, and returns the device's record of them.
     std::string Draw();
-    // The nodes that are hit at that point.
-    std::vector<tilano::SelectionPoint> Pick(const Vector2& point);
+    std::vector<tilano::SelectionPoint> Pick(const Vector2& point) { return test::Pick(device, *root, point); }
 
     RecordingDevice device;
     Ref<tilano::Timeline> root;

@@ -157,16 +157,30 @@ TEST_F(LoadingTest, aReloadKeepsLinkedTimelinesAndAMissingFileLeavesTheSceneEmpt
     EXPECT_TRUE(scene->Markers.Value().empty());
 }
 
+// Loads, plays a few frames and saves, then drops the libraries. False when the bytes are no scene.
+bool LoadAndPlay(std::string_view bytes) {
+    const Ref<Timeline> scene = test::LoadScene(bytes);
+    if (scene) {
+        const auto device = std::make_unique<GraphicsDevice>();
+        for (const RealFloat seconds : {0.0f, 0.05f, 10.0f}) {
+            scene->Update(*device, seconds);
+        }
+        SceneBytes(*scene);
+    }
+    LibraryManager::Instance().ClearAllLibraries();
+    return scene != nullptr;
+}
+
 TEST_F(LoadingTest, everyPrefixAndEveryChangedByteOfASceneLoadsOrFailsCleanly) {
     AddSharedAsset(1, u"common");
     const std::string whole = SceneBytes(*MakeSmallScene());
-    ASSERT_TRUE(test::LoadAndPlay(whole));
+    ASSERT_TRUE(LoadAndPlay(whole));
     for (size_t at = 0; at < whole.size(); ++at) {
-        EXPECT_FALSE(test::LoadAndPlay(whole.substr(0, at))) << at;
+        EXPECT_FALSE(LoadAndPlay(whole.substr(0, at))) << at;
         for (const int flippedBits : {0x01, 0xFF}) {
             std::string changed = whole;
             changed[at] = static_cast<char>(changed[at] ^ flippedBits);
-            test::LoadAndPlay(changed);
+            LoadAndPlay(changed);
         }
         traces.Clear();
     }
