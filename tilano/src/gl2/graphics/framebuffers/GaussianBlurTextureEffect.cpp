@@ -119,7 +119,9 @@ void GaussianBlurTextureEffect::RenderEffect(GraphicsDeviceGL2& device) {
 }
 
 Ref<Framebuffer> GaussianBlurTextureEffect::CreateFBO() const {
-    const GLint longestSide = gl::GetInteger(GL_MAX_TEXTURE_SIZE);
+    // The fainter the blur, the larger its picture. At this side the kernel is already too narrow to be seen.
+    constexpr GLint kFinestSide = 4096;
+    const GLint longestSide = std::min(gl::GetInteger(GL_MAX_TEXTURE_SIZE), kFinestSide);
     Framebuffer::InitParams params = m_target;
     params.width = std::min<uint32_t>(params.width, longestSide);
     params.height = std::min<uint32_t>(params.height, longestSide);

@@ -50,8 +50,6 @@ TEST_F(GaussianBlur, softensEdgesBothWaysAndLeavesFlatAreasAlone) {
 }
 
 TEST_F(GaussianBlur, getsASizeByRegionAndStrengthOnceItHasRendered) {
-    GLint longest = 0;
-    glGetIntegerv(GL_MAX_TEXTURE_SIZE, &longest);
     struct Case {
         const char* what;
         RectangleF region;
@@ -62,7 +60,7 @@ TEST_F(GaussianBlur, getsASizeByRegionAndStrengthOnceItHasRendered) {
          std::initializer_list<Case>{{"strength 1 enlarges", {0, 0, 1, 0.5f}, 1, {40, 20}},
                                      {"a part", {0.25f, 0.25f, 0.75f, 0.75f}, 10, {2, 2}},
                                      {"at least one pixel", kWhole, 1000, {1, 1}},
-                                     {"at most the largest texture", {0, 0, 1, 0}, 1e-9f, {longest, 1}}}) {
+                                     {"the faintest does not take all memory", {0, 0, 1, 0}, 1e-9f, {4096, 1}}}) {
         SCOPED_TRACE(what);
         const auto result = GaussianBlurTextureEffect::Apply(Quartered(8), region, strength);
         EXPECT_EQ(result->GetDimensions(), SizeI{});
