@@ -81,7 +81,7 @@ TEST_F(EffectsTest, aWipeThatDescribesNoTextureMakesNone) {
     linear.Angle = 45;
     EXPECT_FALSE(linear.CreateTexture());
 
-    for (const SizeI size : {SizeI{0, 4}, SizeI{-4, -4}, SizeI{1 << 16, (1 << 16) + 1}}) {
+    for (const SizeI size : {SizeI{0, 4}, SizeI{-4, -4}, SizeI{9000, 9000}, SizeI{1 << 16, (1 << 16) + 1}}) {
         AntiAliasWipeEffect soft;
         soft.Width = size.width;
         soft.Height = size.height;
