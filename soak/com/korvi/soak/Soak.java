@@ -11,7 +11,7 @@ import java.util.TreeMap;
 
 /**
  * Short exports in a row, each disturbed at random, while a second player seeks. Ends with an exception at the first
- * that goes wrong, or when the process has grown.
+ * that goes wrong or hangs, or when the process has grown.
  *
  * <p>Arguments: "interrupt" or "damage", the number of exports, a seed, a folder of media, and an empty folder.
  */
@@ -34,6 +34,7 @@ public final class Soak {
 
         Map<Trial.Outcome, Integer> outcomes = new TreeMap<>();
         List<Footprint> footprints = new ArrayList<>();
+        Watchdog watchdog = new Watchdog();
         try (Scripts scripts = new Scripts(random);
                 Seeker seeker = new Seeker(scripts.render(media), random.nextLong())) {
             for (int done = 1; done <= count; done++) {
@@ -44,7 +45,8 @@ public final class Soak {
                     Trial.Outcome outcome = damagesMedia ? trial.runDamaging(items, media) : trial.runInterrupting();
                     outcomes.merge(outcome, 1, Integer::sum);
                 }
-                seeker.requireProgress();
+                seeker.requirePlayback();
+                watchdog.feed();
                 footprints.add(Footprint.measure());
                 if (done % REPORT_EVERY == 0 || done == count) {
                     System.out.printf("%4d exports %s: %s%n", done, outcomes, footprints.get(done - 1));

@@ -28,12 +28,14 @@ final class Trial implements IExporterListener {
     private static final int LONGEST_PAUSE_MS = 200;
     private static final int LATEST_DAMAGE_FRAME = 60;
     private static final int LENGTH_TOLERANCE_MS = 100;
+    private static final int FRAMES_TO_STOP = 1;
 
     private final ExporterWrapper mExporter = ExporterWrapper.New();
     private final ScriptWrapper mScript;
     private final Path mFilm;
     private final Random mRandom;
     private final List<Outcome> mOutcomes = new CopyOnWriteArrayList<>();
+    private final CountDownLatch mStarted = new CountDownLatch(1);
     private final CountDownLatch mEnded = new CountDownLatch(1);
     private final Semaphore mProgress = new Semaphore(0); // a permit for each frame
     private volatile String mError;
@@ -51,8 +53,10 @@ final class Trial implements IExporterListener {
         Outcome outcome = run(() -> {
             while (goesOnFor(LONGEST_CALM_MS)) {
                 mExporter.pauseExport();
+                mProgress.drainPermits();
                 cancelPerhaps(cancels);
                 goesOnFor(LONGEST_PAUSE_MS);
+                require(mProgress.drainPermits() <= FRAMES_TO_STOP, "It went on while it was paused");
                 mExporter.resumeExport();
                 cancelPerhaps(cancels);
             }
@@ -64,21 +68,26 @@ final class Trial implements IExporterListener {
     /** Cuts or deletes one of the script's files, or writes one of the others into it. */
     Outcome runDamaging(List<Item> items, List<Item> others) throws IOException {
         Path victim = pick(items).file();
-        return run(() -> {
-            mProgress.tryAcquire(mRandom.nextInt(LATEST_DAMAGE_FRAME), Task.PATIENCE.toSeconds(), TimeUnit.SECONDS);
+        Outcome outcome = run(() -> {
+            mProgress.acquire(mRandom.nextInt(LATEST_DAMAGE_FRAME));
             switch (mRandom.nextInt(3)) {
                 case 0 -> cut(victim);
                 case 1 -> Files.delete(victim);
                 default -> Files.write(victim, Files.readAllBytes(pick(others).file()));
             }
         });
+        require(outcome != Outcome.FAILED || mError.equals("Cannot load " + victim), "It failed: " + mError);
+        return outcome;
     }
 
     private Outcome run(Task.Work disturbance) throws IOException {
+        Task disturber = new Task("The disturbance", () -> {
+            mStarted.await();
+            disturbance.run();
+        });
         mExporter.setExporterListener(this);
-        Task export = new Task("The export", () -> mExporter.startExport(mScript, false, mFilm.toString()));
-        Task disturber = new Task("The disturbance", disturbance);
-        export.join();
+        mExporter.startExport(mScript, false, mFilm.toString());
+        require(mStarted.getCount() == 0, "It did not start: " + mError);
         mEnded.countDown();
         disturber.join();
         mExporter.close();
@@ -102,10 +111,13 @@ final class Trial implements IExporterListener {
         return !mEnded.await(mRandom.nextInt(longestMs), TimeUnit.MILLISECONDS);
     }
 
-    private void cancelPerhaps(boolean allowed) {
+    private void cancelPerhaps(boolean allowed) throws InterruptedException {
         if (allowed && mRandom.nextInt(4) == 0) {
             mCancelled = true;
             mExporter.cancelExport();
+            mProgress.drainPermits();
+            mEnded.await();
+            require(mProgress.drainPermits() <= FRAMES_TO_STOP, "It went on after it was cancelled");
         }
     }
 
@@ -123,6 +135,11 @@ final class Trial implements IExporterListener {
         if (!condition) {
             throw new AssertionError(complaint + ", in the export of " + mScript.serialize());
         }
+    }
+
+    @Override
+    public void onExportStarted(String path) {
+        mStarted.countDown();
     }
 
     @Override
