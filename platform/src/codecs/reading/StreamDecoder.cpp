@@ -86,7 +86,12 @@ FramePtr StreamDecoder::Decode() {
 
 // Where there is none left, tells the decoder to give up the frames that it holds back.
 void StreamDecoder::SendPacket() {
-    const int result = av_read_frame(&m_demuxer->Format(), m_packet.get());
+    AVFormatContext& format = m_demuxer->Format();
+    const int64_t from = avio_tell(format.pb);
+    const int result = av_read_frame(&format, m_packet.get());
+    if (result == AVERROR(EAGAIN) && avio_tell(format.pb) > from) {
+        return;  // a long stretch without packets, which a transport stream searches piece by piece
+    }
     if (result < 0) {
         if ((result != AVERROR_EOF || m_demuxer->IsCutShort(m_stream)) && !m_demuxer->IsInterrupted()) {
             m_hasFailed = !Succeeded(result, "The clip breaks off, " + m_demuxer->Path());

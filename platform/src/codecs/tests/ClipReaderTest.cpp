@@ -246,6 +246,18 @@ TEST_F(ClipReading, aClipThatIsCutWhileItIsReadFailsToo) {
     EXPECT_EQ(reader->Video()->GetStatus(), Track::Status::Failed);
 }
 
+TEST_F(ClipReading, aTransportStreamGoesOnBehindABlankStretch) {
+    constexpr size_t kPacketSize = 188;
+    ClipRecipe{.frames = 100}.Make(folder / "whole.ts");
+    std::string bytes = folder.Read("whole.ts");
+    bytes.insert(bytes.size() / kPacketSize / 2 * kPacketSize, 1000 * kPacketSize, '\0');
+    const auto reader = ClipReader::Open({folder.Write("clip.ts", bytes)}, {});
+    ASSERT_TRUE(reader && reader->Start(0));
+
+    EXPECT_EQ(NumbersToTheEnd(*reader->Video()).size(), 100u);
+    EXPECT_EQ(reader->Video()->GetStatus(), Track::Status::Done);
+}
+
 TEST_F(ClipReading, closingEndsATrackThatAnotherThreadIsReading) {
     const auto reader = ClipReader::Open({ClipRecipe{.frames = 200}.Make(folder / "clip.mp4")}, {});
     ASSERT_TRUE(reader->Start(0));
