@@ -340,6 +340,12 @@ TEST_F(Export, failsWhenAVideoBreaksOffBeforeTheFilmIsDoneWithIt) {
     EXPECT_EQ(job->Run(script, film), "started, error 4: Cannot load " + clip);
 }
 
+TEST_F(Export, holdsTheLastPictureOfAVideoThatLacksOnlyItsTail) {
+    const std::string clip = ClipRecipe{.frames = 2 * kFps, .options = "-movflags faststart"}.Make(folder / "clip.mp4");
+    std::filesystem::resize_file(clip, std::filesystem::file_size(clip) - 1);
+    EXPECT_EQ(job->Run(Render({Video(2000, clip)}), film), "started, complete");
+}
+
 TEST_F(Export, endsSoonAfterTheDiskIsFull) {
     const auto script = Render(MediaList(20, MakePhoto("a.jpg")), "drift");
     const std::string heard = (FullDisk(10'000), job->Run(script, film));

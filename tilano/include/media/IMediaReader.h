@@ -17,6 +17,8 @@ public:
     // Null when the clip has no such track, or was opened without it.
     virtual Ref<IMediaReaderTrack> GetTrack(MediaTrackType type) const = 0;
     virtual MediaStatus GetStatus() const = 0;
+    // The seconds of pictures that the file claims to have; 0 when it does not tell.
+    virtual RealFloat GetDuration() const { return 0; }
 };
 
 }

@@ -5,6 +5,8 @@
 #include "core/diagnostics/Trace.h"
 #include "core/threads/Platform.h"
 
+#include <algorithm>
+
 namespace morvik::tilano {
 namespace {
 
@@ -219,9 +221,14 @@ bool MediaPlayer::WaitForFrames(MediaFrameList& queue, uint32_t count) const {
     return queue.GetCount() >= count;
 }
 
+// Beyond its end a whole clip would stand still too, so that time does not count.
 bool MediaPlayer::IsPastBreak(RealFloat time) const {
-    return (!m_lastFrame || IsOver(*m_lastFrame, time - kLongestFreeze)) &&
-           m_videoTrack->GetStatus() == MediaStatus::Error;
+    if (m_videoTrack->GetStatus() != MediaStatus::Error) {
+        return false;
+    }
+    const RealFloat duration = m_reader->GetDuration();
+    const RealFloat wanted = duration > 0 ? std::min(time, duration) : time;
+    return !m_lastFrame || IsOver(*m_lastFrame, wanted - kLongestFreeze);
 }
 
 bool MediaPlayer::HasBrokenOff() const {

@@ -51,6 +51,10 @@ Ref<IMediaReaderTrack> MediaReaderAndroid::GetTrack(MediaTrackType type) const {
     return type == MediaTrackType::Audio ? m_audioTrack : m_videoTrack;
 }
 
+RealFloat MediaReaderAndroid::GetDuration() const {
+    return m_reader.Call<float>("getDuration");
+}
+
 bool MediaReaderAndroid::Seek(RealFloat time, RealFloat* actual) {
     const TimeLog::Scope timed(stats::ZarvoExporter_Seeking);
     Statistics::Instance().FireEvent(Format(u"Seeking to : %d", SaturatingCast<int>(time)));

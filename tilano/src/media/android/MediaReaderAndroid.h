@@ -15,6 +15,7 @@ public:
     bool Seek(RealFloat time, RealFloat* actual) override;
     Ref<IMediaReaderTrack> GetTrack(MediaTrackType type) const override;
     MediaStatus GetStatus() const override { return m_status; }
+    RealFloat GetDuration() const override;
 
 private:
     bool OpenEmbedded(const IMediaPlayer::Clip& clip);
