@@ -1,5 +1,6 @@
 #include "drawables/EdgeSoft.h"
 
+#include "graphics/PictureLimit.h"
 #include "graphics/Texture.h"
 
 #include "core/diagnostics/Trace.h"
@@ -13,9 +14,6 @@ namespace {
 
 constexpr uint8_t kOpaque = 255;
 constexpr int kRGBABytes = 4;
-
-// A mask is as large as its node, whose size is only a scene file's claim.
-constexpr int kMostMaskPixels = 8192 * 8192;
 
 // The most alpha that each line keeps, the outermost first.
 constexpr std::array<uint8_t, EdgeSoft::kMostLines> kLevels8bit = {50, 100, 200};
@@ -78,7 +76,7 @@ bool EdgeSoft::CreateAlphaMask(int depth, uint32_t edges, int width, int height)
     m_height = height;
     m_bytesPerPixel = 1;
     m_pitch = width;
-    if (width <= 0 || height <= 0 || m_pitch * height > kMostMaskPixels || !m_softBuffer.Allocate(m_pitch * height)) {
+    if (width <= 0 || height <= 0 || IsAbsurdSize(width, height) || !m_softBuffer.Allocate(m_pitch * height)) {
         return false;
     }
     std::fill_n(m_softBuffer.WritablePointer(), m_softBuffer.Length(), kOpaque);

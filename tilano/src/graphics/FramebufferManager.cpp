@@ -26,10 +26,6 @@ bool FramebufferManager::MatchFrameForTargetSize(const Ref<Framebuffer>& framebu
 
 Ref<Framebuffer> FramebufferManager::Obtain(const Vector3& target, RealFloat ratio,
                                             const Framebuffer::InitParams& params) {
-    constexpr uint64_t mostPixels = 8192 * 4320;  // beyond any screen; a frozen timeline's size is its file's claim
-    if (uint64_t{params.width} * params.height > mostPixels) {
-        return nullptr;
-    }
     for (Ref<Framebuffer> pooled : m_pool) {
         if (MatchFrameForTargetSize(pooled, target, ratio)) {
             m_pool.Remove(pooled);

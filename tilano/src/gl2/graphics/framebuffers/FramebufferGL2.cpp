@@ -4,6 +4,7 @@
 #include "gl2/graphics/GLQueries.h"
 #include "gl2/graphics/GraphicsDeviceGL2.h"
 #include "gl2/graphics/framebuffers/DepthBufferManager.h"
+#include "graphics/PictureLimit.h"
 #include "material/MaterialProperty.h"
 
 #include "core/diagnostics/Trace.h"
@@ -113,7 +114,7 @@ RectangleI FramebufferGL2::GetArea(unsigned level) const {
 bool FramebufferGL2::Create(const InitParams& params) {
     Destroy();
     m_params = params;
-    if (!AllocateMipLevel(0)) {
+    if (IsAbsurdSize(params.width, params.height) || !AllocateMipLevel(0)) {
         return false;
     }
     m_levels[0].pending = false;

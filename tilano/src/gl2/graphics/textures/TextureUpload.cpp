@@ -4,6 +4,7 @@
 
 #include "gl2/graphics/GLQueries.h"
 #include "gl2/graphics/GraphicsDeviceGL2.h"
+#include "graphics/PictureLimit.h"
 
 #include "core/diagnostics/Trace.h"
 #include "core/math/RoundUp.h"
@@ -133,6 +134,11 @@ void UploadLevel(const Upload& upload, GLint index, const MipLevel& level, std::
     if (!LiesWithin(level, range, pixels)) {
         Debug::Trace(TraceLevel::Error, "[Texture] Level %d (%u x %u) does not lie within the pixel data.\n", index,
                      level.width, level.height);
+        return;
+    }
+    if (pixels.empty() && IsAbsurdSize(level.width, level.height)) {
+        Debug::Trace(TraceLevel::Error, "[Texture] Level %d (%u x %u) is too large for a texture without pixels.\n",
+                     index, level.width, level.height);
         return;
     }
 

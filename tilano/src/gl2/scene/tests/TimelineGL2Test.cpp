@@ -199,6 +199,7 @@ TEST_F(TimelineGL2Test, aSnapshotIsOfTheScaledPartThatLiesOnTheTimeline) {
     }
     EXPECT_FALSE(Snapshot(*clip, {40, 0, 50, 8}));
     EXPECT_FALSE(Snapshot(*clip, {8, 8, 2, 2}));
+    EXPECT_FALSE(Snapshot(*clip, {}, 500)) << "gigabytes";
 }
 
 class TimelineWithoutMaterialsTest : public TimelineGL2Test {

@@ -127,6 +127,12 @@ TEST_F(Framebuffers, thatCannotBeMadeSayWhy) {
     EXPECT_TRUE(traces.Contains(TraceLevel::Error, "glCheckFramebufferStatus fail"));
 }
 
+TEST_F(Framebuffers, mayBeAsLargeAsAnyScreenButDoNotTakeGigabytes) {
+    const auto framebuffer = MakeRef<FramebufferGL2>();
+    EXPECT_TRUE(framebuffer->Create({7680, 4320, FramebufferDepthOption::None, TextureFormat::RGB565}));
+    EXPECT_FALSE(framebuffer->Create({16000, 16000, FramebufferDepthOption::Depth, TextureFormat::NotSet}));
+}
+
 TEST_F(Framebuffers, mayHaveOnlyADepthTexture) {
     const auto framebuffer = Make(FramebufferDepthOption::DepthTexture, TextureFormat::NotSet);
     ASSERT_TRUE(framebuffer);

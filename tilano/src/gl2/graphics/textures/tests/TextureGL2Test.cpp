@@ -137,6 +137,11 @@ TEST_F(TexturesGL2, refuseWhatTheyCannotUploadWithoutAGLError) {
     EXPECT_FALSE(MakeTexture(4, 4, TextureFormat::ARGB4444, Bytes(32))->CreateGLTexture());
 }
 
+TEST_F(TexturesGL2, withoutPixelsGetNoStorageOfAbsurdSize) {
+    EXPECT_TRUE(MakeTexture(16000, 16000, TextureFormat::RGBA8888, {})->CreateGLTexture());
+    EXPECT_THAT(traces.Texts(TraceLevel::Error), ElementsAre(testing::HasSubstr("too large")));
+}
+
 TEST_F(TexturesGL2, areFilteredByTheirLevelsAndWrapMode) {
     struct Case {
         TextureWrapMode wrapMode;
