@@ -92,19 +92,22 @@ TEST_F(Film, saysInOneLineWhyItCannotBeMade) {
     };
     WritePhoto("a.jpg", 100);
     std::filesystem::create_directory(folder / "empty");
+    std::filesystem::create_symlink(ClipRecipe{.frames = 0, .sound = Tone(440, 1)}.Make(folder / "song.m4a"),
+                                    folder / "link.m4a");
 
     for (const auto& [arguments, line] : std::initializer_list<Case>{
              {{"empty"}, "There is no photo or video to make a film of"},
              {{"a.jpg", "--theme", "polka"}, "There is no theme \"polka\". Choose one of: zero, drift, [a-z, ]*"},
              {{"a.jpg", "-o", "nowhere/film.mp4"}, "Cannot write nowhere/film.mp4"},
              {{"a.jpg", "-o", "a.jpg"}, "The film would replace a.jpg: choose another name with -o"},
+             {{"a.jpg", "--music", "link.m4a", "-o", "song.m4a"}, "The film would replace link.m4a: [^\n]*"},
              {{"a.jpg", "--music", "a.jpg"}, "E/Codecs: [^\n]*\nCannot read a.jpg as music"},  // after the reason
              {{"a.jpg", "--preview"}, "There is no display to show a preview on"}}) {
         const ProgramEnding ending = Run(arguments);
         EXPECT_EQ(ending.exitCode, 1) << line;
         EXPECT_THAT(ending.output, MatchesRegex(line + std::string("\n")));
     }
-    EXPECT_THAT(Files(), UnorderedElementsAre("a.jpg", "empty"));
+    EXPECT_THAT(Files(), UnorderedElementsAre("a.jpg", "empty", "song.m4a", "link.m4a"));
 }
 
 TEST_F(Film, endsWithAnErrorWhereNothingCanDraw) {

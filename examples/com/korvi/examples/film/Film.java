@@ -112,6 +112,7 @@ public final class Film implements Callable<Integer> {
             }
             generator.useTheme(theme);
             if (mMusic != null) {
+                MediaFiles.refuseToReplace(mMusic, mOutput);
                 generator.setMusic(MusicFile.read(mMusic));
             }
             List<MediaFile> media = MediaFiles.collect(mSources, mOutput, generator.getMaxMediaListSize());

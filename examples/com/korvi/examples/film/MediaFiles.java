@@ -20,9 +20,8 @@ final class MediaFiles {
         for (Path source : sources) {
             if (Files.isDirectory(source)) {
                 files.addAll(listFolder(source, output));
-            } else if (isSameFile(source, output)) {
-                throw new FilmException("The film would replace " + source + ": choose another name with -o");
             } else {
+                refuseToReplace(source, output);
                 files.add(source);
             }
         }
@@ -42,6 +41,13 @@ final class MediaFiles {
             throw new FilmException("There is no photo or video to make a film of");
         }
         return media;
+    }
+
+    /** Throws when the film would take the place of a file that it is made of, by whatever name. */
+    static void refuseToReplace(Path source, Path output) throws FilmException {
+        if (isSameFile(source, output)) {
+            throw new FilmException("The film would replace " + source + ": choose another name with -o");
+        }
     }
 
     private static List<Path> listFolder(Path folder, Path output) {
