@@ -27,16 +27,16 @@ std::unique_ptr<Demuxer> Demuxer::Open(const ClipSource& source) {
 }
 
 bool Demuxer::OpenFile(const ClipSource& source) {
-    m_path = source.path;
-    m_file = RegularFile::Open(m_path);
+    m_source = source;
+    m_file = RegularFile::Open(Path());
     if (!m_file) {
-        return LogFailure("No such clip", m_path);
+        return LogFailure("No such clip", Path());
     }
     const int64_t size = m_file->Size();
     m_offset = std::clamp<int64_t>(source.offset, 0, size);
     m_length = source.length.value_or(size - m_offset);
     if (m_offset != source.offset || m_length < 0 || m_length > size - m_offset) {
-        return LogFailure("The clip lies outside its file", m_path);
+        return LogFailure("The clip lies outside its file", Path());
     }
     return true;
 }
@@ -46,7 +46,7 @@ bool Demuxer::OpenContainer() {
     m_io.reset(buffer ? avio_alloc_context(buffer, kBufferSize, 0, this, ReadBytes, nullptr, SeekBytes) : nullptr);
     AVFormatContext* format = m_io ? avformat_alloc_context() : nullptr;
     if (!format) {
-        return LogFailure("No memory for the clip", m_path);
+        return LogFailure("No memory for the clip", Path());
     }
     format->pb = m_io.get();
     format->io_open = RefuseToOpen;
@@ -54,7 +54,7 @@ bool Demuxer::OpenContainer() {
 
     const int result = avformat_open_input(&format, "", nullptr, nullptr);  // frees the context when it fails
     m_format.reset(format);
-    const std::string failure = "Cannot read the clip " + m_path;
+    const std::string failure = "Cannot read the clip " + Path();
     return Succeeded(result, failure) && Succeeded(avformat_find_stream_info(format, nullptr), failure);
 }
 

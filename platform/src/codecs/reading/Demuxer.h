@@ -16,7 +16,8 @@ public:
     static std::unique_ptr<Demuxer> Open(const ClipSource& source);
 
     AVFormatContext& Format() const { return *m_format; }
-    const std::string& Path() const { return m_path; }
+    const ClipSource& Source() const { return m_source; }
+    const std::string& Path() const { return m_source.path; }
 
     // Null when there is none. A cover picture is no video.
     AVStream* FindStream(AVMediaType type) const;
@@ -37,7 +38,7 @@ private:
     bool OpenFile(const ClipSource& source);
     bool OpenContainer();
 
-    std::string m_path;
+    ClipSource m_source;
     std::unique_ptr<RegularFile> m_file;
     int64_t m_offset = 0;  // of the clip in the file
     int64_t m_length = 0;

@@ -1,5 +1,9 @@
 #include "codecs/reading/StreamDecoder.h"
 
+extern "C" {
+#include <libavutil/intreadwrite.h>
+}
+
 #include <algorithm>
 #include <cmath>
 #include <span>
@@ -22,6 +26,37 @@ double DurationOf(const AVFormatContext& format, const AVStream& stream) {
         return static_cast<double>(stream.duration) * av_q2d(stream.time_base);
     }
     return static_cast<double>(std::max<int64_t>(format.duration, 0)) / AV_TIME_BASE;
+}
+
+// Such a file's duration counts the encoder's padding, or is a guess from its first packets.
+bool IsBareSound(const AVFormatContext& format) {
+    const std::string_view kind = format.iformat->name;
+    return kind == "mp3" || kind == "aac";
+}
+
+// The samples that a decoder drops from the packet's start and end.
+int64_t PaddingOf(const AVPacket& packet) {
+    size_t size = 0;
+    const uint8_t* counts = av_packet_get_side_data(&packet, AV_PKT_DATA_SKIP_SAMPLES, &size);
+    return size >= 2 * sizeof(uint32_t) ? int64_t{AV_RL32(counts)} + AV_RL32(counts + sizeof(uint32_t)) : 0;
+}
+
+// In seconds. It adds up the packets, and decodes none.
+std::optional<double> MeasureSound(const ClipSource& source) {
+    const auto demuxer = Demuxer::Open(source);
+    const AVStream* stream = demuxer ? demuxer->FindStream(AVMEDIA_TYPE_AUDIO) : nullptr;
+    if (!stream || stream->codecpar->sample_rate <= 0) {
+        return std::nullopt;
+    }
+    double seconds = 0;
+    for (const PacketPtr packet = NewPacket(); av_read_frame(&demuxer->Format(), packet.get()) >= 0;) {
+        if (packet->stream_index == stream->index) {
+            seconds += static_cast<double>(packet->duration) * av_q2d(stream->time_base) -
+                       static_cast<double>(PaddingOf(*packet)) / stream->codecpar->sample_rate;
+        }
+        av_packet_unref(packet.get());
+    }
+    return std::max(seconds, 0.0);
 }
 
 }
@@ -51,6 +86,10 @@ std::unique_ptr<StreamDecoder> StreamDecoder::Open(std::unique_ptr<Demuxer> demu
     const bool isOpen = Succeeded(avcodec_parameters_to_context(decoder->m_codec.get(), stream.codecpar), failure) &&
                         Succeeded(avcodec_open2(decoder->m_codec.get(), codec, nullptr), failure);
     return isOpen ? std::move(decoder) : nullptr;
+}
+
+double StreamDecoder::Duration() const {
+    return IsBareSound(m_demuxer->Format()) ? MeasureSound(m_demuxer->Source()).value_or(m_duration) : m_duration;
 }
 
 void StreamDecoder::Seek(double time) {

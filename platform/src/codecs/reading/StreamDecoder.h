@@ -14,7 +14,8 @@ public:
     static std::unique_ptr<StreamDecoder> Open(std::unique_ptr<Demuxer> demuxer, AVStream& stream);
 
     const AVStream& Stream() const { return m_stream; }
-    double Duration() const { return m_duration; }
+    // Reads the whole file where that is a bare MP3 or AAC stream.
+    double Duration() const;
 
     // Goes to a key frame near the time: mostly before it, but not every container can promise that.
     void Seek(double time);

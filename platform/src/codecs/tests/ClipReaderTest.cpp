@@ -166,6 +166,22 @@ TEST_F(ClipReading, soundOfEveryKindStartsAtTheVerySampleAndMonoKeepsItsLevel) {
     }
 }
 
+// Music is repeated by its duration, so any excess is heard as a gap.
+TEST_F(ClipReading, aSongLastsAsLongAsItsSound) {
+    for (const auto& [name, options] :
+         std::initializer_list<std::pair<const char*, const char*>>{{"padded.mp3", ""},
+                                                                    {"48k.mp3", "-ar 48000"},
+                                                                    {"untold.mp3", "-q:a 2 -write_xing 0"},
+                                                                    {"untold.aac", ""}}) {
+        SCOPED_TRACE(name);
+        const ClipRecipe song{.frames = 0, .sound = test::Clicks({0.25}, 3), .options = options};
+        const auto reader = ClipReader::Open({song.Make(folder / name)}, {});
+        const double duration = reader->Duration();
+        reader->Start(0);
+        EXPECT_NEAR(duration, 1.0 * ChannelToTheEnd(*reader->Audio(), 0).size() / kSampleRate, 0.001);
+    }
+}
+
 TEST_F(ClipReading, soundStartsWithThePictureAlsoWhenItsTrackBeginsLate) {
     const auto path =
         ClipRecipe{.sound = test::Clicks({0.25}, 0.5), .options = "-af asetpts=PTS+0.5/TB"}.Make(folder / "late.mp4");
