@@ -13,7 +13,7 @@ thread_local bool t_holdsTurn = false;
 
 // Whoever waits for it successfully has reset it, and so has the turn.
 Event& HostIsFree() {
-    static Event& event = *new Event(u"ExportTurn", /*manualReset=*/false, /*signalled=*/true);
+    static Event& event = *new Event(u"ExportTurn", /*manualReset=*/false, /*initiallySignalled=*/true);
     return event;
 }
 
