@@ -9,7 +9,6 @@
 // What the folders of a content root have in common. All of this program throws when it fails.
 namespace morvik::content {
 
-inline constexpr char kManifestFile[] = "manifest.json";
 inline constexpr char kFormatVersion[] = "1.0";
 
 // Both make the folder if it is missing.

@@ -3,6 +3,7 @@
 #include "content/Files.h"
 #include "content/music/Mixer.h"
 #include "highlight/api/IMusicItem.h"
+#include "highlight/theme/FileLoader.h"
 
 #include <bit>
 #include <cstdint>
@@ -108,7 +109,7 @@ void WriteMusicFolder(const path& root) {
     for (std::future<void>& performance : performances) {
         performance.get();
     }
-    WriteJson(folder / kManifestFile, file);
+    WriteJson(folder / zarvo::kManifestFile, file);
 }
 
 }

@@ -35,6 +35,12 @@ Vector2 Heading(float degrees);
 // `share` runs from 0 to 1, and so does the result.
 float Ease(tilano::Interpolate::Function easing, float share);
 
+// `valueAt` is given the share of those frames that has passed, from 0 to 1.
+template <class T, class Function>
+void AnimateByShare(tilano::BaseAnimatedProperty<T>& property, int frames, Function valueAt) {
+    Animate(property, 0, frames, [&](float passed) { return valueAt(passed / frames); });
+}
+
 // A timeline of the screen's size with a clock of its own, which stands still until the player starts it.
 Ref<tilano::Timeline> MakeClock(const String& name, int frames);
 tilano::Timeline& AddClock(tilano::Timeline& parent, const String& name, int frames);

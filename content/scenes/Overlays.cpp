@@ -28,7 +28,7 @@ Timeline& AddMotionLayer(Timeline& root, const String& name) {
 // `valueAt` is given the share of the round, and must end as it starts.
 template <class T, class Function>
 void Repeat(BaseAnimatedProperty<T>& property, Function valueAt) {
-    Animate(property, 0, kRoundFrames, [&](float frame) { return valueAt(frame / kRoundFrames); });
+    AnimateByShare(property, kRoundFrames, valueAt);
 }
 
 float Wave(float turns) {

@@ -8,6 +8,7 @@
 #include "content/scenes/Nodes.h"
 #include "content/scenes/Segments.h"
 #include "core/callables/ScopeExit.h"
+#include "highlight/theme/FileLoader.h"
 #include "tilano/Engine.h"
 
 #include <stdexcept>
@@ -77,7 +78,7 @@ void WriteSceneFolders(const path& root) {
         const path folder = root / "themes" / theme.name;
         SaveScene(folder / kRootFile, MakeThemeRoot(theme));
         WriteFile(folder / kIconFile, PaintIcon(theme).ToPng());
-        WriteJson(folder / kManifestFile, MakeManifest(theme));
+        WriteJson(folder / zarvo::kManifestFile, MakeManifest(theme));
     }
     create_directories(root / "shared");
     SaveScene(root / "endplates" / "endplate.android.tln", MakeEndPlate());

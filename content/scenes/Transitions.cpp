@@ -22,7 +22,7 @@ struct TransitionStage {
 
     template <class T, class Function>
     void Drive(BaseAnimatedProperty<T>& property, Function valueAt) const {
-        Animate(property, 0, frames, [&](float passed) { return valueAt(passed / frames); });
+        AnimateByShare(property, frames, valueAt);
     }
 
     void Reveal(Timeline& layer, const std::function<Shapes(float share)>& shapesAt) const {
