@@ -1,6 +1,7 @@
 // Our reader and writer against the ffmpeg program, which stands on the same libraries and does the same work.
 // Its times include the start of its process.
 
+#include "benchmarks/Films.h"
 #include "benchmarks/Ratio.h"
 #include "platform/codecs/ClipReader.h"
 #include "platform/codecs/FilmWriter.h"
@@ -14,8 +15,11 @@ using namespace morvik::platform;
 namespace {
 
 constexpr int kFrames = 120;
-constexpr FilmSettings kFilm{
-    .width = 1280, .height = 720, .fps = 30, .videoBitrate = 3'000'000, .audioBitrate = 256'000};
+constexpr FilmSettings kFilm{.width = bench::kFilmWidth,
+                             .height = bench::kFilmHeight,
+                             .fps = bench::kFilmFps,
+                             .videoBitrate = 3'000'000,
+                             .audioBitrate = 256'000};
 
 // A moving test pattern, with a key frame every two seconds.
 std::string MakeClip(const std::filesystem::path& path, const std::string& size) {

@@ -1,5 +1,6 @@
 // A frame that is one photo: what the device and a material add to the GL calls that draw it.
 
+#include "benchmarks/Films.h"
 #include "benchmarks/Ratio.h"
 #include "gl2/graphics/FullscreenQuad.h"
 #include "gl2/graphics/ProgramLinker.h"
@@ -14,14 +15,14 @@ namespace {
 using namespace morvik;
 using namespace morvik::tilano;
 
-constexpr int kWidth = 1280;
-constexpr int kHeight = 720;
+using bench::kFilmHeight;
+using bench::kFilmWidth;
 
 Ref<TextureGL2> MakePhoto() {
-    std::vector<uint32_t> pixels(kWidth * kHeight);
+    std::vector<uint32_t> pixels(kFilmWidth * kFilmHeight);
     std::ranges::generate(pixels, std::mt19937());
     const auto photo = MakeRef<TextureGL2>();
-    photo->Initialize(kWidth, kHeight, TextureFormat::RGBA8888, pixels.data(), kWidth * sizeof(uint32_t));
+    photo->Initialize(kFilmWidth, kFilmHeight, TextureFormat::RGBA8888, pixels.data(), kFilmWidth * sizeof(uint32_t));
     photo->CreateGLTexture();
     return photo;
 }
@@ -70,7 +71,7 @@ void DrawThroughDevice(GraphicsDeviceGL2& device, MaterialProperty& material) {
 
 int main() {
     constexpr double kGoal = 1.1;
-    test::GraphicsEngine engine(kWidth, kHeight);
+    test::GraphicsEngine engine(kFilmWidth, kFilmHeight);
     const Ref<TextureGL2> photo = MakePhoto();
     const GLName program = MakeBareProgram();
     MaterialProperty material;

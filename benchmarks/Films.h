@@ -1,6 +1,6 @@
 #pragma once
 
-// What the benchmarks of whole films share.
+// The format of a film, and what the benchmarks of whole films share.
 
 #include <filesystem>
 #include <string>
@@ -8,6 +8,8 @@
 
 namespace morvik::bench {
 
+inline constexpr int kFilmWidth = 1280;
+inline constexpr int kFilmHeight = 720;
 inline constexpr int kFilmFps = 30;
 
 using Paths = std::vector<std::filesystem::path>;

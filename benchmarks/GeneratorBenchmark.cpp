@@ -1,5 +1,6 @@
 // A script of 100 items, with the theme's scenes loaded already, against one frame that shows a photo.
 
+#include "benchmarks/Films.h"
 #include "benchmarks/Ratio.h"
 #include "highlight/generator/GeneratorCore.h"
 #include "highlight/theme/ThemeManager.h"
@@ -19,15 +20,16 @@ namespace {
 using namespace morvik;
 using namespace morvik::zarvo;
 
-constexpr int kWidth = 1280;
-constexpr int kHeight = 720;
+using bench::kFilmHeight;
+using bench::kFilmWidth;
 
 Ref<fx::FxScene> LoadPhotoScene(test::SceneFolder& files) {
     const fx::AutoHostLock lock;
     std::mt19937 noise;
-    const auto scene = test::MakeScene(kWidth, kHeight);
-    const auto photo = test::MakeTexture(kWidth, kHeight, [&](int, int) { return noise() | test::colors::kBlack; });
-    test::AddSprite(*scene, {0, 0, kWidth, kHeight}, photo);
+    const auto scene = test::MakeScene(kFilmWidth, kFilmHeight);
+    const auto photo =
+        test::MakeTexture(kFilmWidth, kFilmHeight, [&](int, int) { return noise() | test::colors::kBlack; });
+    test::AddSprite(*scene, {0, 0, kFilmWidth, kFilmHeight}, photo);
     return files.Load(*scene);
 }
 
@@ -61,7 +63,7 @@ int main() {
     };
 
     test::SceneFolder files;
-    const Ref<fx::FxView> view = session.AddView(kWidth, kHeight);
+    const Ref<fx::FxView> view = session.AddView(kFilmWidth, kFilmHeight);
     view->AddChild(LoadPhotoScene(files));
     bench::CompareWithYardstick("a script of 100 items / a 720p frame of one photo", kGoal, generate, DrawFrame);
 }

@@ -2,7 +2,6 @@
 
 #include "benchmarks/Films.h"
 #include "benchmarks/Ratio.h"
-#include "highlight/api/IGenerator.h"
 #include "highlight/api/IPlayer.h"
 #include "highlight/theme/BuiltInThemes.h"
 #include "highlight/theme/ThemeManager.h"
@@ -10,6 +9,7 @@
 #include "testing/BuildPaths.h"
 #include "testing/CapturedTraces.h"
 #include "testing/TestWindow.h"
+#include "testing/highlight/Generators.h"
 #include "testing/highlight/HighlightItems.h"
 #include "testing/highlight/RunningSession.h"
 #include "testing/java/Jvm.h"
@@ -20,8 +20,8 @@ using namespace morvik;
 
 namespace {
 
-constexpr int kWidth = 1280;
-constexpr int kHeight = 720;
+using bench::kFilmHeight;
+using bench::kFilmWidth;
 
 std::shared_ptr<zarvoapi::IScript> MakeScript(const std::shared_ptr<zarvoapi::IThemeManager>& themes,
                                               const std::string& theme) {
@@ -29,19 +29,16 @@ std::shared_ptr<zarvoapi::IScript> MakeScript(const std::shared_ptr<zarvoapi::IT
     for (const auto& photo : bench::NaturePhotos(8)) {
         media.push_back(test::Photo(photo));
     }
-    const auto generator = zarvoapi::IGenerator::New(themes);
-    generator->useTheme(themes->findTheme("brevan:theme:" + theme));
-    generator->setMediaList(media);
-    return generator->renderToScript();
+    return test::MakeGenerator(themes, theme, media)->renderToScript();
 }
 
 // Over the first few photos and the transitions between them. A mean would hide a stall.
 int64_t CountFramesOfWorstSecond(const std::shared_ptr<zarvoapi::IScript>& script) {
     constexpr std::chrono::seconds kWatched(10);
-    const test::TestWindow window(kWidth, kHeight);
+    const test::TestWindow window(kFilmWidth, kFilmHeight);
     const auto player = zarvoapi::IPlayer::New();
     ANativeWindow_acquire(window.Window());
-    player->setSurface(window.Window(), zarvoapi::WindowFormat::RGB888, kWidth, kHeight);
+    player->setSurface(window.Window(), zarvoapi::WindowFormat::RGB888, kFilmWidth, kFilmHeight);
     player->setScript(script);
     player->startPlayback();
     window.Screen().WaitForFrames(1, kWatched);

@@ -1,5 +1,6 @@
 // What the engine adds to the frame that films consist of: two photos that cover the screen, one fading over the other.
 
+#include "benchmarks/Films.h"
 #include "benchmarks/Ratio.h"
 #include "gl2/graphics/ProgramLinker.h"
 #include "gl2/graphics/textures/TextureGL2.h"
@@ -15,9 +16,10 @@ using namespace morvik::tilano;
 
 namespace {
 
-constexpr int kWidth = 1280;
-constexpr int kHeight = 720;
-constexpr RectangleI kScreen{0, 0, kWidth, kHeight};
+using bench::kFilmHeight;
+using bench::kFilmWidth;
+
+constexpr RectangleI kScreen{0, 0, kFilmWidth, kFilmHeight};
 
 constexpr std::array kVertexShader = {R"(
     attribute vec2 corner;
@@ -77,14 +79,14 @@ void DrawFrame(GraphicsDevice& device, Timeline& scene) {
 
 Ref<TextureGL2> MakePhoto(std::mt19937& noise) {
     const auto colorAt = [&](int, int) { return noise() | test::colors::kBlack; };
-    return dynamic_pointer_cast<TextureGL2>(test::MakeTexture(kWidth, kHeight, colorAt));
+    return dynamic_pointer_cast<TextureGL2>(test::MakeTexture(kFilmWidth, kFilmHeight, colorAt));
 }
 
 void MeasureCrossFade(test::GraphicsEngine& engine) {
     std::mt19937 noise;
     const auto front = MakePhoto(noise);
     const auto back = MakePhoto(noise);
-    const auto scene = test::MakeScene(kWidth, kHeight);
+    const auto scene = test::MakeScene(kFilmWidth, kFilmHeight);
     test::AddSprite(*scene, kScreen, front)->Opacity = 0.5f;
     test::AddSprite(*scene, kScreen, back);
 
@@ -97,7 +99,7 @@ void MeasureCrossFade(test::GraphicsEngine& engine) {
 
 void MeasureBatching(GraphicsDeviceGL2& device) {
     const auto texture = test::MakeQuadrants(16, 16);
-    const auto scene = test::MakeScene(kWidth, kHeight);
+    const auto scene = test::MakeScene(kFilmWidth, kFilmHeight);
     for (int index = 0; index < 1000; ++index) {
         const int x = index % 40 * 32;
         const int y = index / 40 * 28;
@@ -116,7 +118,7 @@ void MeasureBatching(GraphicsDeviceGL2& device) {
 int main() {
     GraphicsDevice::SetUseDepthBuffer(false);  // as the host has it, and the yardstick clears none
     GraphicsDevice::SetClearDepthBuffer(false);
-    test::GraphicsEngine engine{kWidth, kHeight};
+    test::GraphicsEngine engine{kFilmWidth, kFilmHeight};
     MeasureCrossFade(engine);
     MeasureBatching(engine.Device());
 }

@@ -1,10 +1,10 @@
 // Any bytes as a scene file with controls, in a view and as a theme's scene: they are refused, or the scene plays and
 // a script can be made of it.
 
-#include "highlight/api/IGenerator.h"
 #include "host/HostCalls.h"
 #include "testing/CapturedTraces.h"
 #include "testing/fx/Labels.h"
+#include "testing/highlight/Generators.h"
 #include "testing/highlight/HighlightItems.h"
 #include "testing/highlight/SmallContentRoot.h"
 
@@ -44,10 +44,8 @@ void Show(const World& world, const String& path) {
 }
 
 void MakeScript(const World& world) {
-    const auto generator = zarvoapi::IGenerator::New(world.themes);
-    generator->useTheme(world.themes->findTheme("brevan:theme:drift"));
-    generator->setMediaList({test::Photo("a"), test::Video(9000, "b"), test::Photo("c"), test::Photo("d")});
-    generator->renderToScript();
+    const zarvoapi::MediaList media{test::Photo("a"), test::Video(9000, "b"), test::Photo("c"), test::Photo("d")};
+    test::MakeGenerator(world.themes, "drift", media)->renderToScript();
 }
 
 }

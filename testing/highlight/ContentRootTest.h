@@ -1,9 +1,9 @@
 #pragma once
 
-#include "highlight/api/IGenerator.h"
 #include "highlight/script/Script.h"
 #include "highlight/theme/ThemeManager.h"
 #include "testing/CapturedTraces.h"
+#include "testing/highlight/Generators.h"
 #include "testing/highlight/HighlightItems.h"
 #include "testing/highlight/RunningSession.h"
 #include "testing/highlight/SmallContentRoot.h"
@@ -28,12 +28,9 @@ protected:
     }
 
     // The application knows these items from now on.
-    std::shared_ptr<zarvoapi::IGenerator> MakeGenerator(const zarvoapi::MediaList& media, const char* theme = kDrift) {
+    std::shared_ptr<zarvoapi::IGenerator> MakeGenerator(const zarvoapi::MediaList& media, const char* theme = "drift") {
         application->media = media;
-        const auto generator = zarvoapi::IGenerator::New(themes);
-        generator->useTheme(themes->findTheme(theme));
-        generator->setMediaList(media);
-        return generator;
+        return test::MakeGenerator(themes, theme, media);
     }
 
     static std::shared_ptr<zarvo::Script> Render(zarvoapi::IGenerator& generator) {

@@ -2,7 +2,6 @@
 // and the end plate takes the last 81.
 
 #include "highlight/api/IExporter.h"
-#include "highlight/api/IGenerator.h"
 #include "highlight/api/IPlayer.h"
 #include "host/FxHost.h"
 #include "testing/BuildPaths.h"
@@ -11,6 +10,8 @@
 #include "testing/TemporaryFolder.h"
 #include "testing/TestWindow.h"
 #include "testing/engine/Clips.h"
+#include "testing/engine/Sprites.h"
+#include "testing/highlight/Generators.h"
 #include "testing/highlight/HighlightItems.h"
 #include "testing/highlight/RunningSession.h"
 #include "testing/java/Bitmaps.h"
@@ -28,6 +29,7 @@ namespace morvik::zarvo {
 namespace {
 
 using namespace test;
+using namespace test::colors;
 using namespace zarvoapi;
 using ::testing::DoubleNear;
 using ::testing::ElementsAre;
@@ -42,12 +44,6 @@ constexpr int kEndPlateFrames = 81;
 constexpr int kWidth = 160;
 constexpr int kHeight = 90;
 constexpr int kTolerance = 20;
-
-constexpr uint32_t kRed = 0xff0000ff;
-constexpr uint32_t kGreen = 0x00ff00ff;
-constexpr uint32_t kBlue = 0x0000ffff;
-constexpr uint32_t kWhite = 0xffffffff;
-constexpr uint32_t kBlack = 0x000000ff;
 
 // One export. It writes down what it hears, and `react` may answer that, or a "frame" after each one drawn.
 struct Job final : IExporterListener, std::enable_shared_from_this<Job> {
@@ -97,15 +93,8 @@ protected:
         return Video(2000, clip.Make(folder / "video.mp4"));
     }
 
-    std::shared_ptr<IGenerator> MakeGenerator(const MediaList& media, const std::string& theme = "zero") {
-        const auto generator = IGenerator::New(themes);
-        generator->useTheme(themes->findTheme("brevan:theme:" + theme));
-        generator->setMediaList(media);
-        return generator;
-    }
-
     std::shared_ptr<IScript> Render(const MediaList& media, const std::string& theme = "zero") {
-        return MakeGenerator(media, theme)->renderToScript();
+        return MakeGenerator(themes, theme, media)->renderToScript();
     }
 
     // Each of the video's pictures once, from that frame of the film on, and its clicks with them.
@@ -177,7 +166,7 @@ TEST_F(Export, hasMusicFromItsFirstFrameThatFadesOutAtTheEnd) {
     constexpr float kLevel = 0.5f;
     const auto music = std::make_shared<MusicItem>(20'000);
     music->filename = ClipRecipe{.frames = 0, .sound = Tone(440, 20, kLevel)}.Make(folder / "music.wav");
-    const auto generator = MakeGenerator({MakePhoto("a.jpg"), MakePhoto("b.jpg")});
+    const auto generator = MakeGenerator(themes, "zero", {MakePhoto("a.jpg"), MakePhoto("b.jpg")});
     generator->setMusic(music);
     const auto script = generator->renderToScript();
 

@@ -95,7 +95,7 @@ TEST_F(Generator, goesOnFromAStoredScript) {
 }
 
 TEST_F(Generator, theThemeSetsMusicAndVolumeUntilThePersonDoes) {
-    const auto generator = MakeGenerator({Photo()}, Theme::kZeroThemeUri);
+    const auto generator = MakeGenerator({Photo()}, "zero");
     const auto sound = [&] {
         const auto script = Render(*generator);
         const auto music = script->getAudioEvents().at(0).musicItem;

@@ -1,6 +1,7 @@
 #include "highlight/player/tests/PlayerTest.h"
 
 #include "testing/BuildPaths.h"
+#include "testing/highlight/Generators.h"
 #include "testing/java/Bitmaps.h"
 
 #include <algorithm>
@@ -46,10 +47,7 @@ std::shared_ptr<test::MediaItem> PlayerTest::Video(const std::string& name, int 
 
 std::shared_ptr<zarvoapi::IGenerator> PlayerTest::MakeGenerator(const std::string& theme,
                                                                 const zarvoapi::MediaList& media) {
-    const auto generator = zarvoapi::IGenerator::New(themes);
-    generator->useTheme(themes->findTheme("brevan:theme:" + theme));
-    generator->setMediaList(media);
-    return generator;
+    return test::MakeGenerator(themes, theme, media);
 }
 
 void PlayerTest::Load(const std::string& theme, const zarvoapi::MediaList& media) {
