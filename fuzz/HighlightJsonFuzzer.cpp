@@ -16,15 +16,15 @@ using zarvoapi::IThemeManager;
 
 struct World {
     World() {
-        test::WriteSmallContentRoot(Folder(kSound));
-        themes = IThemeManager::New(Folder(kSound).Path());
+        test::WriteSmallContentRoot(Folder(kIntact));
+        themes = IThemeManager::New(Folder(kIntact).Path());
         const auto video = test::Video(9000, "v");
         video->filename = "";  // so that no still of it is ever written
         application->media = {test::Photo("p"), video};
     }
 
     // Unlike the rest, the folders go away at exit.
-    enum Which { kSound, kFuzzed };
+    enum Which { kIntact, kFuzzed };
     static const test::TemporaryFolder& Folder(Which which) {
         static const test::TemporaryFolder folders[2];
         return folders[which];

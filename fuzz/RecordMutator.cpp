@@ -5,8 +5,10 @@
 
 #include "content/ContentFormat.h"
 
+#include <bit>
 #include <limits>
 #include <map>
+#include <vector>
 
 namespace morvik::fuzz {
 namespace {
@@ -75,6 +77,7 @@ PlacesByTag Index(Record& file) {
     return places;
 }
 
+// An integer or a real of the kind at which code tends to break.
 uint32_t TellingWord(Dice& dice) {
     using Limits = std::numeric_limits<float>;
     constexpr uint32_t kIntegers[] = {255, 256, 4096, 30'000, 65'536, 1 << 24, INT32_MAX, 1u << 31, ~1u, ~0u};
@@ -117,6 +120,7 @@ void Graft(const PlacesByTag& donors, const PlacesByTag& places, Dice& dice) {
     }
 }
 
+// Mostly changes the value of a property. Otherwise a record is dropped, replaced by one of its tag, or grafted.
 void Mutate(Record& file, Dice& dice) {
     const PlacesByTag places = Index(file);
     const auto propertyValues = places.find(NameHash("Value"));
@@ -142,7 +146,7 @@ extern "C" size_t LLVMFuzzerCustomMutator(uint8_t* data, size_t size, size_t max
     if (file.children.empty() || dice.OneIn(kRunsForEachRawMutation)) {
         return LLVMFuzzerMutate(data, size, maxSize);
     }
-    constexpr size_t kMostChanges = 8;  // a run is dear, and most changes do not meet
+    constexpr size_t kMostChanges = 8;  // a run is dear, and one change seldom hides another
     for (size_t left = 1 + dice.Below(kMostChanges); left > 0 && !file.children.empty(); --left) {
         Mutate(file, dice);
     }
