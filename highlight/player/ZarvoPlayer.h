@@ -146,7 +146,9 @@ private:
     // For the threads that ask without waiting.
     std::atomic<uint32_t> m_positionMs = 0;
     std::atomic<uint32_t> m_lengthMs = 0;
-    std::atomic<uint32_t> m_seekCount = 0;
+
+    // Whether the newest seek has been overtaken. Null once a request counts on that seek's position.
+    std::atomic<std::shared_ptr<std::atomic<bool>>> m_newestSeek;
 
     // All below is guarded by the host lock.
     std::shared_ptr<zarvoapi::IPlayerListener> m_listener;

@@ -11,6 +11,7 @@ namespace morvik::zarvo {
 using zarvoapi::IPlayerListener;
 
 void ZarvoPlayer::startPlayback() {
+    m_newestSeek.store(nullptr);
     Request([this] { Start_HostLocked(); });
 }
 
@@ -66,12 +67,15 @@ void ZarvoPlayer::Stop_HostLocked() {
 // ---- Seeking
 
 // Each seek may wait for a photo, and a dragged slider sends them faster than that. So one that a later seek has
-// overtaken is left out, unless it completes the film.
+// overtaken is left out, unless it completes the film, or a start or a snapshot lies between the two.
 void ZarvoPlayer::seekToTimeMs(unsigned timeMs) {
     Debug::Trace(TraceLevel::Debug, "ZarvoPlayer::seekToTimeMs()\n");
-    Request([this, timeMs, number = ++m_seekCount] {
-        const bool isOvertaken = number != m_seekCount;
-        if (!isOvertaken || timeMs >= m_lengthMs) {
+    const auto isOvertaken = std::make_shared<std::atomic<bool>>(false);
+    if (const auto previous = m_newestSeek.exchange(isOvertaken)) {
+        *previous = true;
+    }
+    Request([this, timeMs, isOvertaken] {
+        if (!*isOvertaken || timeMs >= m_lengthMs) {
             Seek_HostLocked(timeMs);
         }
     });

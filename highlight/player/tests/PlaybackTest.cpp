@@ -225,6 +225,26 @@ TEST_F(Seeking, fasterThanThePlayerFollowsLoadsNothingOnTheWay) {
     EXPECT_EQ(traces.Count("passed.jpg"), 0u);
 }
 
+TEST_F(Seeking, isNotLeftOutWhenAStartOrASnapshotCountsOnIt) {
+    Load("zero", {Video("a.mp4", 120)});
+    Start();
+    for (const auto& request : std::initializer_list<std::function<void()>>{
+             [&] { player->startPlayback(); }, [&] { player->getSnapshotAsync([](auto) {}); }}) {
+        player->stopPlayback();
+        ManualResetEvent allAsked;
+        long positionMs = 0;
+        fx::PostLater(fx::Rule::HostLock, [&] { allAsked.Wait(); });
+        player->seekToTimeMs(1000);
+        request();
+        fx::PostLater(fx::Rule::HostLock, [&] { positionMs = player->getCurrentPlaybackPositionMs(); });
+        player->seekToTimeMs(2000);
+        allAsked.Signal();
+        host.Settle();
+
+        EXPECT_EQ(positionMs, 1000);
+    }
+}
+
 TEST_F(Seeking, pastTheEndCompletesTheFilmWhichCanBeSoughtAgain) {
     Load("zero", {Photo("a.jpg")});
     Start();
