@@ -1,5 +1,7 @@
 #include "material/blocks/VariableBlocks.h"
 
+#include "core/diagnostics/Trace.h"
+
 namespace morvik::tilano {
 
 bool MaterialUniformArray::operator==(const MaterialBlock& other) const {
@@ -15,7 +17,16 @@ bool MaterialUniformArray::Save(Serializer& out) const {
 }
 
 bool MaterialUniformArray::Load(Deserializer& in) {
-    return MaterialBlock::Load(in) && in.Read("ProgramType", ProgramType) && in.Read("ElementCount", ElementCount);
+    // No driver has room for more, but one may take gigabytes to find that out.
+    constexpr uint32_t kMostElements = 16384;
+    if (!MaterialBlock::Load(in) || !in.Read("ProgramType", ProgramType) || !in.Read("ElementCount", ElementCount)) {
+        return false;
+    }
+    if (ElementCount > kMostElements) {
+        Debug::Trace(TraceLevel::Error, "[Material] An array of %u elements does not fit a shader\n", ElementCount);
+        return false;
+    }
+    return true;
 }
 
 }

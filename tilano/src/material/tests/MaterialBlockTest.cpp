@@ -109,6 +109,12 @@ TEST_F(MaterialBlocks, settingsAreCopiedSavedAndCompared) {
     changed(+[](MaterialBlock_ArrayGlobalVariable<int>& block) { block.ProgramType = ShaderProgramType::Vertex; });
 }
 
+TEST_F(MaterialBlocks, anArrayThatNoShaderCouldHoldDoesNotLoad) {
+    const auto bones = MaterialBlock_ArrayGlobalVariable<Matrix4>::CreateInstance(u"Bones");
+    bones->ElementCount = 1 << 26;
+    EXPECT_FALSE(SavedAndLoaded(*bones));
+}
+
 TEST_F(MaterialBlocks, aCloneHasPortsOfItsOwn) {
     const auto sum = Literal(1.0f) + Literal(2.0f);
     const Ref<MaterialBlock> clone = sum.GetOutput().GetParent()->Clone();
