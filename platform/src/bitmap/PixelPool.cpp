@@ -7,7 +7,7 @@ namespace morvik::platform {
 
 // The buffers that nobody holds.
 struct PixelPool::Shelf {
-    static constexpr size_t capacity = 4;
+    static constexpr size_t capacity = 16;  // more than the encoder's queue holds
 
     std::mutex mutex;
     std::vector<std::unique_ptr<Pixels>> buffers;

@@ -11,7 +11,7 @@ namespace morvik::platform {
 namespace {
 
 constexpr char kFailure[] = "Cannot encode the pictures";
-constexpr size_t kQueueLength = 3;
+constexpr size_t kQueueLength = 12;          // x264 takes frames in bursts, and drawing should not wait for the next
 constexpr int kLongestKeyFrameInterval = 2;  // seconds
 constexpr int64_t kLongestGap = 600;         // seconds; a stamp further ahead comes from another clock
 constexpr double kNanosecondsPerSecond = 1e9;

@@ -11,7 +11,7 @@
 
 namespace morvik::platform {
 
-// The H.264 stream of a film. A short queue leads to a thread that converts the frames and feeds the encoder, which
+// The H.264 stream of a film. A queue leads to a thread that converts the frames and feeds the encoder, which
 // has more threads of its own. Any thread may use it, and one at a time may end it.
 class PictureEncoder {
 public:
