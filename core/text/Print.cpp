@@ -6,6 +6,7 @@
 #include "core/text/Transcode.h"
 
 #include <cmath>
+#include <cstring>
 #include <memory_resource>
 #include <vector>
 
@@ -57,8 +58,12 @@ TextView UpToTerminator(TextView text, int limit) {
     return VisitEncoding(text.Encoding(), [&]<class Encoding>(Encoding) {
         const auto* units = static_cast<const Encoding::Unit*>(text.Pointer());
         int length = 0;
-        while (length < limit && units[length] != 0) {
-            ++length;
+        if constexpr (sizeof *units == 1) {
+            length = static_cast<int>(limit > 0 ? strnlen(units, limit) : 0);
+        } else {
+            while (length < limit && units[length] != 0) {
+                ++length;
+            }
         }
         return TextView(units, length, text.Encoding(), text.Mapping());
     });
