@@ -2,20 +2,11 @@ package com.korvi.morvik.tilano;
 
 import android.graphics.Bitmap;
 import android.graphics.BitmapFactory;
-import com.drew.imaging.FileType;
-import com.drew.imaging.FileTypeDetector;
-import com.drew.imaging.ImageMetadataReader;
 import com.drew.imaging.ImageProcessingException;
-import com.drew.imaging.jpeg.JpegMetadataReader;
-import com.drew.metadata.Metadata;
-import com.drew.metadata.exif.ExifIFD0Directory;
-import com.drew.metadata.exif.ExifReader;
 import com.korvi.platform.DeviceFile;
-import java.io.BufferedInputStream;
 import java.io.IOException;
 import java.io.InputStream;
 import java.util.Arrays;
-import java.util.List;
 import java.util.Map;
 
 /** Opens photos for the engine, which calls both methods by name, on its loading threads. */
@@ -49,20 +40,11 @@ public final class BitmapLoader {
 
     private static int readOrientation(String path) {
         try (InputStream file = DeviceFile.open(path)) {
-            ExifIFD0Directory exif = readMetadata(file).getFirstDirectoryOfType(ExifIFD0Directory.class);
-            Integer orientation = exif == null ? null : exif.getInteger(ExifIFD0Directory.TAG_ORIENTATION);
+            Integer orientation = PhotoExif.readOrientation(file);
             return orientation == null ? UPRIGHT : orientation;
         } catch (IOException | ImageProcessingException | RuntimeException e) {
             return UPRIGHT; // the picture may be whole although its metadata is not
         }
-    }
-
-    // Of a JPEG only the EXIF segment: many also hold XML, whose parser takes a tenth of a second to start.
-    private static Metadata readMetadata(InputStream file) throws IOException, ImageProcessingException {
-        BufferedInputStream in = new BufferedInputStream(file);
-        return FileTypeDetector.detectFileType(in) == FileType.Jpeg
-                ? JpegMetadataReader.readMetadata(in, List.of(new ExifReader()))
-                : ImageMetadataReader.readMetadata(in);
     }
 
     private static void mirror(Bitmap picture) {

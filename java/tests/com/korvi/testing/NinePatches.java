@@ -13,9 +13,14 @@ public final class NinePatches {
 
     private NinePatches() {}
 
-    /** The PNG with that chunk, whose numbers are big-endian. */
+    /** The PNG with that "npTc" chunk, whose numbers are big-endian. */
     public static byte[] withChunk(byte[] png, byte[] chunk) {
-        byte[] type = "npTc".getBytes();
+        return withChunk(png, "npTc", chunk);
+    }
+
+    /** The PNG with a chunk of any type. */
+    public static byte[] withChunk(byte[] png, String typeName, byte[] chunk) {
+        byte[] type = typeName.getBytes();
         CRC32 checksum = new CRC32();
         checksum.update(type);
         checksum.update(chunk);

@@ -15,6 +15,7 @@ import java.awt.image.Raster;
 import java.awt.image.WritableRaster;
 import java.io.ByteArrayOutputStream;
 import java.io.IOException;
+import java.io.PrintStream;
 import java.nio.ByteBuffer;
 import java.nio.ByteOrder;
 import java.nio.file.Files;
@@ -141,15 +142,49 @@ class BitmapLoaderTest {
     }
 
     @ParameterizedTest
-    @CsvSource({"3, 3, false", "6, 6, false", "8, 8, false", "2, 1, true", "4, 3, true", "5, 8, true", "7, 6, true"})
-    void undoesAMirroringAndLeavesTheTurnToTheEngine(int orientation, int turn, boolean mirrored) throws Exception {
-        Path file = make("turned.jpg", "color=white:s=16x16,pad=32:16", "");
-        byte[] exif = HexFormat.of().parseHex("FFE10022457869660000" // segment, "Exif"
-            + "4D4D002A000000080001" // big-endian TIFF with one entry
-            + String.format("011200030000000100%02X000000000000", orientation));
-        Files.write(file, insert(Files.readAllBytes(file), AFTER_JPEG_START, exif));
+    @CsvSource({
+        "turned.jpg, 3, 3, false",
+        "turned.jpg, 6, 6, false",
+        "turned.jpg, 8, 8, false",
+        "turned.jpg, 2, 1, true",
+        "turned.jpg, 4, 3, true",
+        "turned.jpg, 5, 8, true",
+        "turned.jpg, 7, 6, true",
+        "turned.png, 6, 6, false",
+    })
+    void undoesAMirroringAndLeavesTheTurnToTheEngine(String name, int orientation, int turn, boolean mirrored)
+            throws Exception {
+        Path file = make(name, "color=white:s=16x16,pad=32:16", "");
+        String exif = "4D4D002A000000080001" // big-endian TIFF with one entry
+            + String.format("011200030000000100%02X000000000000", orientation);
+        Files.write(file, withExif(Files.readAllBytes(file), exif));
         assertEquals(turn, BitmapLoader.GetFileRotation(file.toString()));
         assertColor(0xFFFFFFFFL, BitmapLoader.DecodeFile(file.toString()).getPixel(mirrored ? 31 : 0, 15), 4);
+    }
+
+    private static byte[] withExif(byte[] photo, String hex) {
+        byte[] exif = HexFormat.of().parseHex(hex);
+        if (photo[0] == (byte) 0x89) {
+            return NinePatches.withChunk(photo, "eXIf", exif);
+        }
+        byte[] start = HexFormat.of().parseHex(String.format("FFE1%04X457869660000", exif.length + 8)); // "Exif"
+        return insert(insert(photo, AFTER_JPEG_START, exif), AFTER_JPEG_START, start);
+    }
+
+    @ParameterizedTest
+    @ValueSource(strings = {"odd.jpg", "odd.png"})
+    void saysNothingOfMalformedExif(String name) throws Exception {
+        Path file = make(name, "color=s=4x4", "");
+        Files.write(file, withExif(Files.readAllBytes(file), "4D4D002B"));
+        PrintStream usual = System.err;
+        ByteArrayOutputStream printed = new ByteArrayOutputStream();
+        System.setErr(new PrintStream(printed));
+        try {
+            assertEquals(1, BitmapLoader.GetFileRotation(file.toString()));
+        } finally {
+            System.setErr(usual);
+        }
+        assertEquals("", printed.toString());
     }
 
     @ParameterizedTest
