@@ -1,6 +1,7 @@
 // The natives of android.graphics.Bitmap, which has checked sizes and areas before it calls them.
 
 #include "assets/Asset.h"
+#include "bitmap/Jpeg.h"
 #include "bitmap/PixelAccess.h"
 #include "bitmap/Scaling.h"
 #include "bitmap/Webp.h"
@@ -25,6 +26,12 @@ std::shared_ptr<Pixels> PixelsOf(JNIEnv* env, jobject bitmap) {
     return pixels;
 }
 
+// Null when there is no such file.
+std::unique_ptr<AAsset> MapFile(JNIEnv* env, jstring path) {
+    const auto file = RegularFile::Open(DevicePath(FromJava(env, path)));
+    return file ? AAsset::Map(*file) : nullptr;
+}
+
 }
 
 extern "C" {
@@ -35,10 +42,14 @@ JNIEXPORT jobject JNICALL Java_android_graphics_Bitmap_nativeCreate(JNIEnv* env,
 }
 
 JNIEXPORT jobject JNICALL Java_android_graphics_Bitmap_decodeWebp(JNIEnv* env, jclass, jstring path, jint maxPixels) {
-    const auto file = RegularFile::Open(DevicePath(FromJava(env, path)));
-    const auto mapped = file ? AAsset::Map(*file) : nullptr;
+    const auto mapped = MapFile(env, path);
     auto [pixels, hasAlpha] = mapped ? DecodeWebp(mapped->bytes, maxPixels) : DecodedWebp();
     return pixels ? NewBitmap(env, std::move(pixels), hasAlpha) : nullptr;
+}
+
+JNIEXPORT jboolean JNICALL Java_android_graphics_Bitmap_lacksPixels(JNIEnv* env, jclass, jstring path) {
+    const auto mapped = MapFile(env, path);
+    return mapped && LacksPixels(mapped->bytes);
 }
 
 JNIEXPORT jobject JNICALL Java_android_graphics_Bitmap_nativeScale(JNIEnv* env, jobject self, jint width, jint height,

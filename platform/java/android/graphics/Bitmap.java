@@ -144,6 +144,9 @@ public final class Bitmap extends NativeObject {
     /** The picture of a WebP file, at a fraction of its size if it has more pixels; null for any other file. */
     static native Bitmap decodeWebp(String path, int maxPixels);
 
+    /** Whether a JPEG file has no data for some of its pixels, which its reader fills with grey. */
+    static native boolean lacksPixels(String path);
+
     /** Fills an ARGB_8888 bitmap from the bytes of 1 (grey), 3 (B, G, R) or 4 (A, B, G, R) interleaved channels. */
     native void setInterleaved(byte[] samples, int channels);
 

@@ -6,7 +6,6 @@ import java.awt.image.BufferedImage;
 import java.io.IOException;
 import java.io.InputStream;
 import java.util.Iterator;
-import java.util.Locale;
 import java.util.concurrent.atomic.AtomicBoolean;
 import javax.imageio.ImageIO;
 import javax.imageio.ImageReadParam;
@@ -54,7 +53,7 @@ public final class BitmapFactory {
             ImageReader reader = readers.next();
             try {
                 reader.setInput(in, false, true);
-                return readWhole(reader, subsampled(reader, options));
+                return readWhole(reader, subsampled(reader, options), path);
             } finally {
                 reader.dispose();
             }
@@ -69,17 +68,13 @@ public final class BitmapFactory {
         return parameters;
     }
 
-    // The JPEG reader fills what a cut file lacks with grey, and only warns.
-    private static BufferedImage readWhole(ImageReader reader, ImageReadParam parameters) throws IOException {
-        AtomicBoolean cut = new AtomicBoolean();
-        reader.addIIOReadWarningListener((source, warning) -> {
-            String text = warning.toLowerCase(Locale.ROOT);
-            if (text.contains("truncated") || text.contains("premature end")) {
-                cut.set(true);
-            }
-        });
+    // The JPEG reader fills what a cut file lacks with grey, and only warns, as it does of much that is harmless.
+    private static BufferedImage readWhole(ImageReader reader, ImageReadParam parameters, String path)
+            throws IOException {
+        AtomicBoolean warned = new AtomicBoolean();
+        reader.addIIOReadWarningListener((source, warning) -> warned.set(true));
         BufferedImage image = reader.read(0, parameters);
-        if (cut.get()) {
+        if (warned.get() && Bitmap.lacksPixels(path)) {
             throw new IOException("The file ends too early");
         }
         return image;

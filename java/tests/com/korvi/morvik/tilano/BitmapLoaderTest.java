@@ -18,6 +18,7 @@ import java.io.IOException;
 import java.io.PrintStream;
 import java.nio.ByteBuffer;
 import java.nio.ByteOrder;
+import java.nio.charset.StandardCharsets;
 import java.nio.file.Files;
 import java.nio.file.Path;
 import java.util.Arrays;
@@ -185,6 +186,27 @@ class BitmapLoaderTest {
             System.setErr(usual);
         }
         assertEquals("", printed.toString());
+    }
+
+    @Test
+    void aDamagedJpegIsShownUnlessItLacksPixels() throws Exception {
+        Path file = make("whole.jpg", "testsrc=s=160x120", "");
+        byte[] plain = Files.readAllBytes(file);
+        IIOImage image = new IIOImage(ImageIO.read(file.toFile()), null, null);
+        byte[] progressive = jpeg(image, ImageWriteParam.MODE_DEFAULT);
+        int lastScan = new String(progressive, StandardCharsets.ISO_8859_1).lastIndexOf("\u00FF\u00DA");
+        byte[] profile = HexFormat.of().parseHex("FFE20092" + "4943435F50524F46494C45000101" // "ICC_PROFILE"
+            + "00001000" + "00".repeat(32) + "61637370" + "00".repeat(88)); // says that it has 4096 bytes
+
+        assertShown(true, insert(plain, AFTER_JPEG_START, profile), "an ICC profile that is cut short");
+        assertShown(true, Arrays.copyOf(plain, plain.length - 2), "no end marker");
+        assertShown(true, Arrays.copyOf(progressive, progressive.length - 2), "no end marker after many scans");
+        assertShown(false, Arrays.copyOf(progressive, lastScan), "no last scan");
+        assertShown(false, Arrays.copyOf(Arrays.copyOf(plain, plain.length / 2), plain.length), "zeros at the end");
+    }
+
+    private void assertShown(boolean expected, byte[] file, String what) throws IOException {
+        assertEquals(expected, decode(file) != null, what);
     }
 
     @ParameterizedTest
