@@ -1,6 +1,7 @@
 #include "highlight/theme/AndroidAssetFileLoader.h"
 
 #include "content/Loading.h"
+#include "core/io/Path.h"
 #include "jni/JObject.h"
 
 namespace morvik::zarvo {
@@ -28,6 +29,13 @@ Ref<fx::SceneLoader> AndroidAssetFileLoader::loadScene(const std::string& name) 
 bool AndroidAssetFileLoader::loadLibraries(const std::string& name) const {
     const tilano::AssetManagerObject assets = m_assetManager.Get();
     return assets.IsSet() && tilano::LoadLibraries(getContentPath(name), assets, /*prepare=*/true);
+}
+
+// A package is a folder.
+std::string AndroidAssetFileLoader::getMediaFilename(const std::string& name) const {
+    const tilano::AssetManagerObject assets = m_assetManager.Get();
+    return assets.IsSet() ? ConcatenatePaths(assets.Call<String>("getFolder"), concatDirectory(name)).ToStdString()
+                          : getFilename(name);
 }
 
 }

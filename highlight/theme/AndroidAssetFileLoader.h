@@ -14,6 +14,7 @@ public:
     bool loadFile(const std::string& name, tilano::StreamReader& reader) const override;
     Ref<fx::SceneLoader> loadScene(const std::string& name) const override;
     bool loadLibraries(const std::string& name) const override;
+    std::string getMediaFilename(const std::string& name) const override;
 
 private:
     const jni::WeakRef<tilano::AssetManagerObject> m_assetManager;

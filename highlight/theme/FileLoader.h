@@ -27,8 +27,10 @@ public:
     virtual Ref<fx::SceneLoader> loadScene(const std::string& name) const = 0;
     virtual bool loadLibraries(const std::string& name) const = 0;
 
-    // The whole path.
+    // The whole path; in a package, from its root.
     std::string getFilename(const std::string& name) const;
+    // The same for those who can open only files of the file system.
+    virtual std::string getMediaFilename(const std::string& name) const { return getFilename(name); }
     // Traces why it fails.
     bool parseJson(const std::string& name, Json::Value& value) const;
     void traceJsonError(const std::string& name, const std::string& error) const;

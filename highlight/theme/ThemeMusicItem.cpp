@@ -36,7 +36,7 @@ zarvoapi::MusicList ThemeMusicItem::CreateThemeMusicFromJson(const Json::Value& 
 
 ThemeMusicItem::ThemeMusicItem(const Json::Value& json, const FileLoader& loader)
     : m_id(json["uri"].asString()),
-      m_filename(loader.getFilename(json["file"].asString())),
+      m_filename(loader.getMediaFilename(json["file"].asString())),
       m_durationMs(json["durationMs"].asUInt()) {
     if (Json::Value beatMap; loader.parseJson(json["beatMapFile"].asString(), beatMap)) {
         loadBeats(beatMap, m_beats);

@@ -59,6 +59,7 @@ TEST_F(Themes, loadFromAPackageToo) {
     const auto packaged = zarvoapi::IThemeManager::New(package.assets.Get(), "content");
     ASSERT_EQ(packaged->getThemeCount(), 13u);
     EXPECT_EQ(packaged->getMusic("extra")->getBeats().size(), 1u);
+    EXPECT_EQ(packaged->getMusic("extra")->getFilename(), inside / "music/track.m4a");
     EXPECT_TRUE(std::static_pointer_cast<Theme>(packaged->getTheme(1))->loadThemeRootByIndex(0));
     EXPECT_THAT(traces.Texts(TraceLevel::Error), IsEmpty());
 
