@@ -123,7 +123,8 @@ bool ZarvoContent::FinishAssetLoading(LoadingDelayHandler& handler) {
         return false;
     }
     m_pendingLoad.reset();
-    if (!done || !load->operation->GetValue()) {
+    const bool loaded = done && load->operation->GetValue() && (!load->texture || load->texture->PrepareToDraw());
+    if (!loaded) {
         load->operation->Cancel();
         Debug::Trace(TraceLevel::Error, done ? "Asset loading failed\n" : "Asset loading timed out\n");
         handler.onAssetLoadingFailed(load->info.path);

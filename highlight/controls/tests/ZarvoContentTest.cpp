@@ -1,6 +1,7 @@
 #include "highlight/controls/ZarvoContent.h"
 
 #include "core/threads/dispatch/WorkerThread.h"
+#include "graphics/Image.h"
 #include "highlight/controls/ZarvoSegment.h"
 #include "scene/FindNode.h"
 #include "testing/CapturedTraces.h"
@@ -111,6 +112,14 @@ TEST_F(Slots, stayEmptyWithoutTheFile) {
     StartPhoto("lost.jpg");
     EXPECT_FALSE(Finish());
     EXPECT_FALSE(Shown());
+    EXPECT_EQ(handler.heard, "failed ");
+}
+
+TEST_F(Slots, stayEmptyWhenThereIsNoTextureOfThePhoto) {
+    const auto photo = MakeRef<SharedPhoto>();
+    photo->image = MakeRef<Image>(test::MakeBitmap(3, 1, TextureFormat::Alpha8, test::Bytes(3)));
+    OnRenderThread([&] { first->StartLoadingImageAsset({.path = u"odd.jpg", .photo = photo}, worker, view); });
+    EXPECT_FALSE(Finish());
     EXPECT_EQ(handler.heard, "failed ");
 }
 

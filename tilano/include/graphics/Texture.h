@@ -44,6 +44,9 @@ public:
     virtual void Replace(int width, int height, TextureFormat format, const void* pixels, int stride);
     // Makes the rows the only level, without copying them. They lie as GetStride says, and may be empty.
     void SetPixels(int width, int height, TextureFormat format, const Binary& rows);
+    // Hands the picture to the GPU, where there is one, before the first draw would. False when that cannot take it.
+    // Render thread.
+    virtual bool PrepareToDraw() { return true; }
     // Gives up the GPU's copy.
     virtual void ReleaseTexture() {}
 

@@ -23,6 +23,7 @@ namespace morvik::tilano {
 namespace {
 
 std::atomic<GraphicsDeviceGL2*> s_device = nullptr;
+std::atomic<uint32_t> s_longestTextureSide = 0;
 
 std::unique_ptr<TilanoGLGraphicsContext> MakeGraphicsContextFromWindow(const WindowHandle* window) {
     return window && window->IsValid() ? std::make_unique<EGLGraphicsContext>() : nullptr;
@@ -58,6 +59,10 @@ GraphicsDeviceGL2* GraphicsDeviceGL2::GetGraphicsDevice() {
     return s_device;
 }
 
+uint32_t GraphicsDeviceGL2::GetLongestTextureSide() {
+    return s_longestTextureSide;
+}
+
 // ---- Starting
 
 bool GraphicsDeviceGL2::Initialize(const Ref<WindowHandle>& window, DeviceFormat format, const SizeI& size,
@@ -89,6 +94,7 @@ void GraphicsDeviceGL2::SetupGraphicsHardwareInfo() {
     const std::string vendor = GetGLString(GL_VENDOR);
     const std::string renderer = GetGLString(GL_RENDERER);
     m_gpu = GpuInfo::Identify(vendor, renderer);
+    s_longestTextureSide = gl::GetInteger(GL_MAX_TEXTURE_SIZE);
     m_gpu.extensions = GetGLString(GL_EXTENSIONS) + " " + m_context->GenerateExtensionString();
 
     Debug::Trace(TraceLevel::Debug, "GL vendor: %s\n", vendor);

@@ -61,6 +61,8 @@ public:
 
     // The device that has a context; null while there is none.
     static GraphicsDeviceGL2* GetGraphicsDevice();
+    // The longest side that a texture may have; 0 until the first device has started. Any thread.
+    static uint32_t GetLongestTextureSide();
 
     void Emit(MemoryTracer* tracer) override;
 

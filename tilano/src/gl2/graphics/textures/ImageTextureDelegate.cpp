@@ -1,18 +1,23 @@
 #include "gl2/graphics/textures/ImageTextureDelegate.h"
 
 #include "gl2/graphics/GLQueries.h"
+#include "gl2/graphics/GraphicsDeviceGL2.h"
 #include "gl2/graphics/textures/TextureGL2.h"
 #include "jni/JObject.h"
 
 #include "core/diagnostics/Trace.h"
 
+#include <algorithm>
+
 namespace morvik::tilano {
 
-ImageTextureDelegate::ImageTextureDelegate(TextureGL2* owner, const Image& image) : TextureDelegate(owner) {
+ImageTextureDelegate::ImageTextureDelegate(TextureGL2* owner, const Image& image)
+    : TextureDelegate(owner), m_image(&image) {
     const auto [width, height] = image.ToDisplayDimensions(image.GetPhysicalSize());
     m_displaySize = {static_cast<int>(width), static_cast<int>(height)};
     m_uvTransform = image.GetUVTransform();
     LockBytes(image.GetBitmap());
+    ShrinkToLimit();
 }
 
 void ImageTextureDelegate::LockBytes(const JavaBitmap& bitmap) {
@@ -27,14 +32,36 @@ void ImageTextureDelegate::LockBytes(const JavaBitmap& bitmap) {
     m_format = Image::AndroidBitmapConfigToTextureFormat(m_info.format);
 }
 
+void ImageTextureDelegate::UnlockBytes() {
+    m_lock.reset();
+    m_image.reset();
+}
+
 bool ImageTextureDelegate::IsTransparent() const {
     return m_hasAlpha && Texture::IsTransparent(m_format);
 }
 
 void ImageTextureDelegate::PreRender() {
+    ShrinkToLimit();  // which the constructor knows only once there is a device
     if (m_lock) {
         Upload();
         UnlockBytes();
+    }
+}
+
+// GL bounds each side, and so refuses a panorama that has no more pixels than other photos.
+void ImageTextureDelegate::ShrinkToLimit() {
+    const uint64_t limit = GraphicsDeviceGL2::GetLongestTextureSide();
+    const uint32_t longest = std::max(m_info.width, m_info.height);
+    if (!m_lock || limit == 0 || longest <= limit) {
+        return;
+    }
+    const auto shrink = [&](uint32_t side) { return std::max(static_cast<uint32_t>(side * limit / longest), 1u); };
+    const IImage::Size size{shrink(m_info.width), shrink(m_info.height)};
+    const Ref<const IImage> smaller = m_image->Rescale(size, ScaleFilter::Linear)->Get();
+    if (const auto* image = dynamic_cast<const Image*>(smaller.get())) {
+        m_image = image;
+        LockBytes(image->GetBitmap());
     }
 }
 
@@ -47,9 +74,12 @@ void ImageTextureDelegate::Upload() {
     glPixelStorei(GL_UNPACK_ALIGNMENT, m_info.stride % 4 == 0 ? 4 : 2);
 
     const MipLevel levels[] = {{.width = m_info.width, .height = m_info.height, .size = m_info.stride * m_info.height}};
-    uint32_t uncounted = 0;
+    uint32_t uploaded = 0;
     m_glTexture = TextureGL2::CreateGLTexture({m_lock->GetPixels(), levels[0].size}, levels, m_format,
-                                              m_owner->GetWrapMode(), uncounted);
+                                              m_owner->GetWrapMode(), uploaded);
+    if (uploaded == 0) {
+        ReleaseGLTexture();
+    }
     glPixelStorei(GL_UNPACK_ALIGNMENT, usualAlignment);
 }
 

@@ -25,10 +25,12 @@ public:
 
 private:
     void LockBytes(const JavaBitmap& bitmap);
-    void UnlockBytes() { m_lock.reset(); }
+    void UnlockBytes();
+    void ShrinkToLimit();
     void Upload();
 
-    std::optional<AndroidBitmapAutoLock> m_lock;  // keeps the bitmap alive
+    Ref<const Image> m_image;  // until the upload, as the lock
+    std::optional<AndroidBitmapAutoLock> m_lock;
     AndroidBitmapInfo m_info{};
     TextureFormat m_format = TextureFormat::NotSet;
     bool m_hasAlpha = false;  // a JPEG photo has none, although its format has room for it

@@ -1,6 +1,7 @@
 #include "gl2/graphics/textures/TextureGL2.h"
 
 #include "content/IHostInterface.h"
+#include "gl2/graphics/GraphicsDeviceGL2.h"
 #include "gl2/graphics/textures/SurfaceRing.h"
 #include "gl2/graphics/textures/TextureLoader.h"
 #include "scene/Dirty.h"
@@ -125,6 +126,15 @@ void TextureGL2::FlushAsyncOperations() {
         ReleaseGLTexture();
         SetPixels(replacement->width, replacement->height, replacement->format, replacement->rows);
     }
+}
+
+bool TextureGL2::PrepareToDraw() {
+    if (!GraphicsDeviceGL2::GetGraphicsDevice()) {
+        return true;
+    }
+    PreRender();
+    PostRender();
+    return GetGLTexture() != 0;
 }
 
 bool TextureGL2::SetDelegate(const Ref<TextureDelegate>& delegate) {

@@ -46,7 +46,7 @@ public:
     // False when the format has no GL counterpart.
     bool CreateGLTexture();
     // A new GL texture, left unbound; none when the format has no GL counterpart. A level that this GL cannot take,
-    // or that does not lie within the pixels, is traced and gets no image. Adds the levels' bytes to `allocated`.
+    // or that does not lie within the pixels, is traced and gets no image. Adds the others' bytes to `allocated`.
     static GLName CreateGLTexture(std::span<const uint8_t> pixels, std::span<const MipLevel> levels,
                                   TextureFormat format, TextureWrapMode wrapMode, uint32_t& allocated);
     void ReleaseGLTexture();
@@ -59,6 +59,7 @@ public:
     void Replace(int width, int height, TextureFormat format, const void* pixels, int stride) override;
     // Completes the last such Replace. Render thread.
     void FlushAsyncOperations();
+    bool PrepareToDraw() override;
     void ReleaseTexture() override { ReleaseGLTexture(); }
 
     // Null only clears the delegate.

@@ -125,21 +125,21 @@ bool LiesWithin(const MipLevel& level, const ByteRange& range, std::span<const u
            (pixels.empty() || range.offset + range.size <= pixels.size());
 }
 
-void UploadLevel(const Upload& upload, GLint index, const MipLevel& level, std::span<const uint8_t> pixels) {
+bool UploadLevel(const Upload& upload, GLint index, const MipLevel& level, std::span<const uint8_t> pixels) {
     if (!IsSupported(upload)) {
         Debug::Trace(TraceLevel::Error, "[Texture] The device does not support %s texture.\n", upload.needs.what);
-        return;
+        return false;
     }
     const ByteRange range = RangeOf(upload, level);
     if (!LiesWithin(level, range, pixels)) {
         Debug::Trace(TraceLevel::Error, "[Texture] Level %d (%u x %u) does not lie within the pixel data.\n", index,
                      level.width, level.height);
-        return;
+        return false;
     }
     if (pixels.empty() && IsAbsurdSize(level.width, level.height)) {
         Debug::Trace(TraceLevel::Error, "[Texture] Level %d (%u x %u) is too large for a texture without pixels.\n",
                      index, level.width, level.height);
-        return;
+        return false;
     }
 
     const uint8_t* image = pixels.empty() ? nullptr : pixels.data() + range.offset;
@@ -153,9 +153,11 @@ void UploadLevel(const Upload& upload, GLint index, const MipLevel& level, std::
         glTexImage2D(GL_TEXTURE_2D, index, static_cast<GLint>(InternalFormatOf(upload)), width, height, 0,
                      upload.glFormat, upload.type, image);
     }
-    if (const GLenum error = glGetError(); error != GL_NO_ERROR) {
+    const GLenum error = glGetError();
+    if (error != GL_NO_ERROR) {
         Debug::Trace(TraceLevel::Error, "CreateGLTexture failed. Error = 0x%4x.\n", error);
     }
+    return error == GL_NO_ERROR;
 }
 
 void SetFilters(size_t levelCount, TextureWrapMode wrapMode) {
@@ -177,8 +179,9 @@ GLName TextureGL2::CreateGLTexture(std::span<const uint8_t> pixels, std::span<co
     glBindTexture(GL_TEXTURE_2D, texture.Get());
     SetFilters(levels.size(), wrapMode);
     for (GLint index = 0; const MipLevel& level : levels) {
-        UploadLevel(*upload, index++, level, pixels);
-        allocated += static_cast<uint32_t>(uint64_t{level.width} * level.height * GetBitsPerPixel(format) / 8);
+        if (UploadLevel(*upload, index++, level, pixels)) {
+            allocated += static_cast<uint32_t>(uint64_t{level.width} * level.height * GetBitsPerPixel(format) / 8);
+        }
     }
     glBindTexture(GL_TEXTURE_2D, 0);
     return texture;

@@ -1,6 +1,7 @@
 #include "gl2/graphics/textures/TextureGL2.h"
 
 #include "gl2/graphics/FullscreenQuad.h"
+#include "gl2/graphics/GLQueries.h"
 #include "gl2/graphics/textures/TilanoGLImageHelper.h"
 #include "graphics/Image.h"
 #include "jni/JObject.h"
@@ -294,6 +295,17 @@ TEST_F(JavaTexturesGL2, blendATranslucentImageAsTheyDoItsBitmap) {
         material.SetTexture(blocks::kDiffuseMap, texture);
         EXPECT_TRUE(engine.Draw([&] { DrawFullscreenQuad(engine.Device(), material); }).Shows(0, 0, 0x808080ff));
     }
+}
+
+TEST_F(JavaTexturesGL2, showAPanoramaThatIsWiderThanGLTakes) {
+    const int width = gl::GetInteger(GL_MAX_TEXTURE_SIZE) + 2;
+    const JavaBitmap panorama = test::MakeBitmap(width, 1, TextureFormat::RGBA8888, Row(kGreen, width));
+    const auto texture = MakeRef<Image>(panorama)->GetTexture();
+    MaterialProperty material;
+    material.SetMaterial(materials::kMip);
+    material.SetTexture(blocks::kDiffuseMap, texture);
+    EXPECT_TRUE(engine.Draw([&] { DrawFullscreenQuad(engine.Device(), material); }).Shows(0, 0, kGreen));
+    EXPECT_EQ(texture->GetDimensions(), (SizeI{width, 1}));
 }
 
 TEST_F(JavaTexturesGL2, comeBackFromTheRenderTargetAsTheSameBitmap) {
