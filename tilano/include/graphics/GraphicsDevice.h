@@ -77,11 +77,14 @@ public:
     // `cachePath` is the folder for the shader cache; it may be empty.
     virtual bool Initialize(const Ref<WindowHandle>& window, DeviceFormat format, const SizeI& size,
                             unsigned msaaSamples, const String& cachePath);
+    // Draws into that window from now on, in the colours of the device format.
     virtual bool ResetWindow(const Ref<WindowHandle>& /*window*/) { return true; }
     // Leaves the viewport as it is.
     virtual bool ResetSize(const SizeI& size);
     virtual SizeI GetSize() const { return m_size; }
     virtual String GetCachePath() const { return m_cachePath; }
+    // For the windows that follow.
+    void SetDeviceFormat(DeviceFormat format) { m_format = format; }
     DeviceFormat GetDeviceFormat() const { return m_format; }
     // How many uniform vectors a vertex shader may have.
     virtual int GetUniformCount() const { return 0; }

@@ -96,6 +96,7 @@ bool FxHost::SwitchWindowTo(FxView& view) {
     Debug::Trace(TraceLevel::Debug, "[FxHost] Reset window surface\n");
     if (!InHostMode(HOST_MODE_PREVIEW) || !IsEqual(m_window, surface.window)) {
         m_window = surface.window;
+        m_device->SetDeviceFormat(surface.format);
         m_device->ResetWindow(m_window);
     }
     m_windowViewport = surface.viewportSize;
@@ -104,7 +105,8 @@ bool FxHost::SwitchWindowTo(FxView& view) {
 }
 
 bool FxHost::IsSetUpFor(const ViewSurface& surface) const {
-    return IsEqual(m_window, surface.window) && m_windowViewport == surface.viewportSize;
+    return IsEqual(m_window, surface.window) && m_windowViewport == surface.viewportSize &&
+           m_device->GetDeviceFormat() == surface.format;
 }
 
 void FxHost::CreateDevice() {

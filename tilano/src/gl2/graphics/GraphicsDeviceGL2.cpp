@@ -175,7 +175,8 @@ void GraphicsDeviceGL2::ReleaseContext() {
 // ---- The surface
 
 bool GraphicsDeviceGL2::ResetWindow(const Ref<WindowHandle>& window) {
-    return m_context && m_context->ResetWindow(window);
+    m_clearMask = GetConfiguredClearMask(GetDeviceFormat());
+    return m_context && m_context->ResetWindow(window, GetDeviceFormat());
 }
 
 bool GraphicsDeviceGL2::ResetSize(const SizeI& size) {

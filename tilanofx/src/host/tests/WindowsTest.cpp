@@ -66,6 +66,18 @@ TEST_F(WindowsTest, theDeviceFollowsAViewThatGrowsInTheSameViewport) {
     EXPECT_EQ(host->GetGraphicsDevice()->GetSize(), surface.viewSize);
 }
 
+TEST_F(WindowsTest, aWindowHasTheColoursOfItsViewsFormat) {
+    const auto view = AddView(small, {30 / 255.0f, 60 / 255.0f, 221 / 255.0f, 1});
+    ViewSurface surface = view->GetSurface();
+    for (const auto& [format, pixel] :
+         {std::pair{tilano::DeviceFormat::RGB565, 0x213cdeffu}, {tilano::DeviceFormat::RGB888, 0x1e3cddffu}}) {
+        surface.format = format;
+        view->SetSurface(surface);
+        host.Step(0);
+        EXPECT_EQ(small.PixelAt(0, 0), pixel);
+    }
+}
+
 TEST_F(WindowsTest, aSurfaceGoesAndComesBack) {
     const auto view = AddView(small, {0, 1, 0, 1});
     const ViewSurface surface = view->GetSurface();

@@ -57,12 +57,7 @@ bool EGLGraphicsContext::Initialize(DeviceFormat format, const Ref<WindowHandle>
         return false;
     }
     m_extensions.Initialize(m_display);
-
-    m_config = ChooseEGLConfig(m_display, format, window->GetKind(), device->GetGpuInfo());
-    if (!m_config && format != DeviceFormat::RGB565) {
-        m_config = ChooseEGLConfig(m_display, DeviceFormat::RGB565, window->GetKind(), device->GetGpuInfo());
-    }
-    return m_config && CreateContext() && ResetWindow(window);
+    return ChooseConfig(format, window->GetKind()) && CreateContext() && SetWindow(window);
 }
 
 bool EGLGraphicsContext::OpenDisplay() {
@@ -70,17 +65,35 @@ bool EGLGraphicsContext::OpenDisplay() {
     return Check(m_display, "eglGetDisplay") && Check(eglInitialize(m_display, nullptr, nullptr), "eglInitialize");
 }
 
+bool EGLGraphicsContext::ChooseConfig(DeviceFormat format, WindowHandle::Kind window) {
+    m_format = format;
+    m_config = ChooseEGLConfig(m_display, format, window, m_device->GetGpuInfo());
+    if (!m_config && format != DeviceFormat::RGB565) {
+        m_config = ChooseEGLConfig(m_display, DeviceFormat::RGB565, window, m_device->GetGpuInfo());
+    }
+    return m_config;
+}
+
 bool EGLGraphicsContext::CreateContext() {
     m_fallbackSurface = CreatePbuffer(1, 1);
     Check(m_fallbackSurface, "eglCreatePbufferSurface", TraceLevel::Warning);
 
     constexpr EGLint attributes[] = {EGL_CONTEXT_CLIENT_VERSION, 2, EGL_NONE};
-    m_context = eglCreateContext(m_display, m_config, EGL_NO_CONTEXT, attributes);
+    m_takesAnyConfig = GenerateExtensionString().find("EGL_KHR_no_config_context") != std::string::npos;
+    m_context =
+        eglCreateContext(m_display, m_takesAnyConfig ? EGL_NO_CONFIG_KHR : m_config, EGL_NO_CONTEXT, attributes);
     return Check(m_context, "eglCreateContext");
 }
 
+bool EGLGraphicsContext::ResetWindow(const Ref<WindowHandle>& window, DeviceFormat format) {
+    if (window && m_takesAnyConfig && format != m_format) {
+        ChooseConfig(format, window->GetKind());
+    }
+    return SetWindow(window);
+}
+
 // The context rests on the fallback surface meanwhile, and so stays current whatever fails.
-bool EGLGraphicsContext::ResetWindow(const Ref<WindowHandle>& window) {
+bool EGLGraphicsContext::SetWindow(const Ref<WindowHandle>& window) {
     const bool onFallback = MakeCurrent(m_fallbackSurface);
     m_codecWindow.reset();
     EGLSurface previous = std::exchange(m_surface, EGL_NO_SURFACE);

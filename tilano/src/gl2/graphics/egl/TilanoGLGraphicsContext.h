@@ -19,7 +19,7 @@ public:
     // True when the context is current on the window.
     virtual bool Initialize(DeviceFormat format, const Ref<WindowHandle>& window, GraphicsDeviceGL2* device) = 0;
     // Without a window, and after a failure, the context is current on a surface that nobody sees.
-    virtual bool ResetWindow(const Ref<WindowHandle>& window) = 0;
+    virtual bool ResetWindow(const Ref<WindowHandle>& window, DeviceFormat format) = 0;
     // `frameTime` is the time since the last frame, in seconds.
     virtual bool SwapDisplaySurface(RealFloat frameTime) = 0;
 
