@@ -109,6 +109,9 @@ bool EGLGraphicsContext::SetWindow(const Ref<WindowHandle>& window) {
 // True, without a surface, for a window that has nothing to draw on.
 bool EGLGraphicsContext::CreateSurface(WindowHandle& window) {
     if (const auto* offScreen = dynamic_cast<OffScreenWindow*>(&window)) {
+        if (offScreen->GetWidth() == 0 || offScreen->GetHeight() == 0) {
+            return true;
+        }
         m_surface = CreatePbuffer(offScreen->GetWidth(), offScreen->GetHeight());
         return Check(m_surface, "eglCreatePbufferSurface");
     }

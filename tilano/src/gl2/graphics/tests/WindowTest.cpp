@@ -57,6 +57,8 @@ TEST_F(WindowTest, theContextStaysCurrentWithoutAUsableWindow) {
     for (const auto& [what, window, succeeds] :
          std::initializer_list<Case>{{"no window", nullptr, true},
                                      {"no native window", MakeRef<SurfaceWindow>(nullptr), true},
+                                     {"no height", MakeRef<OffScreenWindow>(64, 0), true},
+                                     {"no width", MakeRef<OffScreenWindow>(0, 48), true},
                                      {"an impossible size", MakeRef<OffScreenWindow>(-1, 8), false}}) {
         SCOPED_TRACE(what);
         EXPECT_EQ(Device().ResetWindow(window), succeeds);
