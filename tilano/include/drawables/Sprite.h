@@ -68,8 +68,8 @@ public:
     // ---- Drawing and files
 
     uint32_t GetDrawPasses() const override;
-    // Whether the sprite needs blending, apart from its anti-aliased edges.
-    bool IsBaseSpriteTransparent() const;
+    // Whether it needs blending, its anti-aliased edges aside.
+    bool IsBaseSpriteTransparent() const { return NeedsBlending(); }
 
     bool Save(Serializer& out) override;
     void Emit(MemoryTracer* tracer) override;
@@ -79,6 +79,7 @@ protected:
 
     void InternalUpdate(GraphicsDevice& device, RealFloat dt, RealFloat time, bool synchronous) override;
     void InternalSelect(GraphicsDevice& device) override;
+    bool IsSeeThrough() const override;
     bool InternalLoad(Deserializer& in) override;
 
     // What to show in the texture's place; null for the texture itself.

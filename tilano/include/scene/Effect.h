@@ -66,6 +66,9 @@ public:
     // The same for a node that draws without the material system.
     virtual void UpdateMaterialProperty(TransformNode* /*node*/) {}
 
+    // Whether what is behind its node may show through, even if the node is opaque without the effect.
+    virtual bool NeedsBlending() const { return false; }
+
     // A timeline calls these around its children, so that the effect can reach them through the device.
     virtual void Push(GraphicsDevice& /*device*/) {}
     virtual void Pop(GraphicsDevice& /*device*/) {}

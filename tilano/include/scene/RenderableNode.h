@@ -33,6 +33,8 @@ public:
     void DrawSetup(GraphicsDevice& device) override;
     // The DrawPass bits of the lists that it is queued in; 0 while there is nothing to draw.
     virtual uint32_t GetDrawPasses() const;
+    // Whether what is behind it may show through: because it fades, by an effect or its blend mode, or by its look.
+    bool NeedsBlending() const;
     // The box around it when it is placed by that matrix.
     virtual AABB GetAABounds(const Matrix4& /*world*/) const { return {}; }
 
@@ -51,6 +53,9 @@ public:
 
 protected:
     void InternalRender(GraphicsDevice& device) override;
+
+    // Whether one can see through a part of what it shows, at full opacity. The base cannot tell.
+    virtual bool IsSeeThrough() const { return false; }
 
     // Called for each queued draw, whose matrices and viewport are filled in already.
     virtual void InternalDrawSetupOpaque(GraphicsDevice& device, DrawParams& params);

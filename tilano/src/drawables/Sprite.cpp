@@ -1,8 +1,6 @@
 #include "drawables/Sprite.h"
 
 #include "drawables/LegacySprite.h"
-#include "drawables/effects/LayerBlendEffect.h"
-#include "drawables/effects/WipeEffect.h"
 
 #include "content/IHostInterface.h"
 #include "graphics/GraphicsDevice.h"
@@ -133,11 +131,9 @@ uint32_t Sprite::GetDrawPasses() const {
     return AntiAliased.Value() ? DrawPass::Opaque | DrawPass::Transparent : DrawPass::Opaque;
 }
 
-bool Sprite::IsBaseSpriteTransparent() const {
+bool Sprite::IsSeeThrough() const {
     const Ref<Texture> texture = GetTexture();
-    const bool seeThrough = texture ? texture->IsTransparent() : DiffuseColor.Value().a != 1;
-    return seeThrough || IsTransparent() || HasEffect(WipeEffect::s_ClassNameHash) ||
-           HasEffect(LayerBlendEffect::s_ClassNameHash);
+    return texture ? texture->IsTransparent() : DiffuseColor.Value().a != 1;
 }
 
 // ---- Files

@@ -8,6 +8,8 @@
 
 #include "core/diagnostics/Trace.h"
 
+#include <algorithm>
+
 namespace morvik::tilano {
 
 namespace {
@@ -62,7 +64,12 @@ void RenderableNode::SetLayoutSizeOffsetOverride(const Vector3& offset) {
 // ---- Queueing draws
 
 uint32_t RenderableNode::GetDrawPasses() const {
-    return IsTransparent() ? DrawPass::Transparent : DrawPass::Opaque;
+    return NeedsBlending() ? DrawPass::Transparent : DrawPass::Opaque;
+}
+
+bool RenderableNode::NeedsBlending() const {
+    return IsTransparent() || IsSeeThrough() || BlendMode::NeedsPremultipliedColor(MaterialInstance.GetBlendMode()) ||
+           std::ranges::any_of(GetEffects(), [](const Ref<Effect>& effect) { return effect->NeedsBlending(); });
 }
 
 void RenderableNode::DrawSetup(GraphicsDevice& device) {

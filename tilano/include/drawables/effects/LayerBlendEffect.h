@@ -17,6 +17,7 @@ public:
 
     using Effect::UpdateMaterialProperty;
     void UpdateMaterialProperty(MaterialProperty& material) override;
+    bool NeedsBlending() const override { return true; }
 
 private:
     void RegisterProperties();

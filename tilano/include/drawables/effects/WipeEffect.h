@@ -24,6 +24,7 @@ public:
 
     using Effect::UpdateMaterialProperty;
     void UpdateMaterialProperty(MaterialProperty& material) override;
+    bool NeedsBlending() const override { return true; }
 
 protected:
     bool InternalLoad() override;

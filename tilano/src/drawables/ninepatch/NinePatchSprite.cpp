@@ -131,7 +131,7 @@ uint32_t NinePatchSprite::GetDrawPasses() const {
     if (!texture) {
         return 0;
     }
-    if (IsTransparent() || !texture->IsTransparent() || m_transparentIndexCount == 0) {
+    if (NeedsBlending() || !texture->IsTransparent() || m_transparentIndexCount == 0) {
         return RenderableNode::GetDrawPasses();
     }
     const bool partlyOpaque = m_transparentIndexCount < m_indices.size();

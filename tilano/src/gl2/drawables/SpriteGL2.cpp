@@ -103,15 +103,14 @@ void SpriteGL2::InternalDrawNonBatched(GraphicsDeviceGL2& device) {
 
     // Blending that changes nothing still costs a read of every pixel, and most sprites are opaque photos.
     const bool blending = device.IsBlendingEnabled();
-    device.SetBlendingEnabled(blending && !CoversWhatIsBehind());
+    device.SetBlendingEnabled(blending && !IsKnownToBeOpaque());
     DrawArrays(device, MaterialInstance, GL_TRIANGLE_FAN, Vertices.size());
     device.SetBlendingEnabled(blending);
 }
 
-// Only of the built-in material is it known where its alpha comes from.
-bool SpriteGL2::CoversWhatIsBehind() const {
-    return !IsBaseSpriteTransparent() && MaterialInstance.GetMaterialID() == materials::kTexture &&
-           !BlendMode::NeedsPremultipliedColor(MaterialInstance.GetBlendMode());
+// Of other materials it is not known where their alpha comes from.
+bool SpriteGL2::IsKnownToBeOpaque() const {
+    return !NeedsBlending() && MaterialInstance.GetMaterialID() == materials::kTexture;
 }
 
 void SpriteGL2::InternalDrawBatched(GraphicsDeviceGL2& device, const DrawParams& params) {

@@ -44,7 +44,7 @@ private:
     static bool CreateAntialiasFilter();
     static void ReleaseAntialiasFilter();
 
-    bool CoversWhatIsBehind() const;
+    bool IsKnownToBeOpaque() const;
 
     void DrawWithPolicy(GraphicsDevice& device, const DrawParams& params);
     void InternalDrawBatched(GraphicsDeviceGL2& device, const DrawParams& params);

@@ -1,5 +1,7 @@
 #include "gl2/drawables/tests/DrawingRoads.h"
 
+#include "drawables/effects/LayerBlendEffect.h"
+#include "drawables/effects/LinearWipeEffect.h"
 #include "drawables/ninepatch/NinePatchInfoExtractor.h"
 #include "graphics/Image.h"
 #include "testing/TemporaryFolder.h"
@@ -75,6 +77,27 @@ TEST_P(NinePatchRoadTest, drawsMoreIndicesThanSixteenBitsCount) {
     patch->Position = {60 - 440, 40 - 440, 0};
     EXPECT_TRUE(engine.DrawFrame(*scene).Shows(52, 37, kRed));
     EXPECT_GT(patch->GetIndices().size(), 65535u);
+}
+
+// The built-in program knows no such effects.
+TEST(NinePatchEffects, uncoverWhatIsBehindAnOpaquePatchInBothDrawOrders) {
+    GraphicsEngine engine;
+    for (const DeviceDrawMode order : {DeviceDrawMode::BackToFront, DeviceDrawMode::FrontToBack}) {
+        engine.Device().SetDrawMode(order);
+        const Ref<Timeline> scene = MakeScene(64, 48);
+        const auto add = [&](int x) {
+            const auto patch = AddNinePatch(*scene, {20, 20}, MakePlainTexture(12, 12, kGreen), {{4, 4}});
+            patch->Position = Vector3{static_cast<RealFloat>(x), 0, 0};
+            return patch;
+        };
+        AddEffect<LinearWipeEffect>(*add(0), [](auto& wipe) { wipe.Completion = 100; });
+        AddEffect<LayerBlendEffect>(*add(20), [](auto& layer) { layer.BlendMode = BlendMode::Add; });
+        AddSprite(*scene, {0, 0, 64, 48}, kBackdrop);
+
+        const Picture picture = engine.DrawFrame(*scene);
+        EXPECT_TRUE(picture.Shows(10, 10, kBackdrop));
+        EXPECT_TRUE(picture.Shows(30, 10, 0x80ff20ff));
+    }
 }
 
 using NinePatchFileTest = BridgeTest;
