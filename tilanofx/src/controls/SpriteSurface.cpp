@@ -15,4 +15,14 @@ Ref<Texture> EnsureTexture(Sprite* sprite, TextureFormat format) {
     return sprite->GetTexture();
 }
 
+JavaSurfaceTexture OpenSurface(Texture* texture) {
+    if (!texture) {
+        return {};
+    }
+    // Java draws what it likes, and all its pictures have their colours multiplied by their alpha.
+    texture->FullyOpaque = false;
+    texture->Premultiply = true;
+    return texture->PromoteToSurface(/*rotation=*/0);
+}
+
 }

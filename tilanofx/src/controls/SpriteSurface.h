@@ -9,8 +9,6 @@ namespace morvik::fx::controls {
 Ref<tilano::Texture> EnsureTexture(tilano::Sprite* sprite, tilano::TextureFormat format);
 
 // A new surface texture that fills this texture from now on, in the place of any earlier one.
-inline tilano::JavaSurfaceTexture OpenSurface(tilano::Texture* texture) {
-    return texture ? texture->PromoteToSurface(/*rotation=*/0) : tilano::JavaSurfaceTexture();
-}
+tilano::JavaSurfaceTexture OpenSurface(tilano::Texture* texture);
 
 }

@@ -68,6 +68,10 @@ GLenum SurfaceTexture::GetGLTextureType() const {
     return GL_TEXTURE_EXTERNAL_OES;
 }
 
+bool SurfaceTexture::IsTransparent() const {
+    return !m_owner->FullyOpaque.Value();
+}
+
 SizeI SurfaceTexture::GetDimensions() const {
     const int width = m_owner->Width.Value();
     const int height = m_owner->Height.Value();

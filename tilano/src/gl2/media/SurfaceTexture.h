@@ -29,7 +29,8 @@ public:
     void PostRender() override {}
 
     GLenum GetGLTextureType() const override;
-    bool IsTransparent() const override { return false; }
+    // A producer may leave parts clear, unless the owner is declared to be opaque, as that of a clip is.
+    bool IsTransparent() const override;
     // Of the upright picture.
     SizeI GetDimensions() const override;
     Vector2 GetUVExtents() const override { return {1, 1}; }

@@ -62,6 +62,24 @@ final class SurfaceControlChecks extends ShownScene {
     }
 
     @Test
+    void whatIsBehindShowsThroughTheirPictures() {
+        awaitRest();
+        assertShowsThrough(streaming.getSurfaceTexture(), 0);
+        assertShowsThrough(video.getSurfaceTexture(), 32);
+    }
+
+    private void assertShowsThrough(SurfaceTexture texture, int left) {
+        post(texture, 0);
+        awaitPixel(left, 0, WHITE);
+        assertEquals(BACKGROUND, pixel(left + 12, 8));
+
+        post(texture, 0x80ff0000);
+        awaitFrame(() -> pixel(left + 12, 8) != BACKGROUND, () -> "half-clear red does not show");
+        int red = pixel(left + 12, 8) >> 16 & 0xff;
+        assertEquals((0xff + (BACKGROUND >> 16 & 0xff)) / 2, red, 2);
+    }
+
+    @Test
     void unloadingTheSceneCutsTheProducerOff() {
         SurfaceTexture texture = streaming.getSurfaceTexture();
         Surface surface = new Surface(texture, 24, 16);
