@@ -186,7 +186,7 @@ void FxDynamicImage::Emit(MemoryTracer* tracer) {
     tracer->EmitAllocation(m_settings.stubName, MemoryType::Control);
     tracer->EmitAllocation(m_settings.shadow.stubName, MemoryType::Control);
     tracer->EmitObject(m_defaultTexture);
-    tracer->EmitObject(m_shadowStubTexture);
+    tracer->EmitObject(m_shadowStubMaterial.GetTexture(blocks::kDiffuseMap));
 }
 
 }

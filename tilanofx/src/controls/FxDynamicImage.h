@@ -107,8 +107,8 @@ private:
     Ref<tilano::Texture> m_defaultTexture;
     Ref<tilano::NinePatchInfo> m_defaultCuts;  // null unless the stub is the nine-patch
 
-    Ref<tilano::Sprite> m_shadowSprite;  // does not change after loading
-    Ref<tilano::Texture> m_shadowStubTexture;
+    Ref<tilano::Sprite> m_shadowSprite;             // does not change after loading
+    tilano::MaterialProperty m_shadowStubMaterial;  // as it was loaded, with its texture
 
     Ref<FxImage> m_currentImage;              // the one set last, which may not show yet; guarded by m_stateMutex
     std::atomic<bool> m_awaitsImage = false;  // since SetLoading; what comes may well be the current one again

@@ -91,7 +91,7 @@ void FxDynamicImage::BindShadowStub() {
         return;
     }
     m_shadowSprite->SetScaleType(ScaleType::Center, /*update=*/true);
-    m_shadowStubTexture = m_shadowSprite->GetTexture();
+    m_shadowStubMaterial.Set(m_shadowSprite->MaterialInstance);
 }
 
 // ---- What they show
@@ -163,7 +163,8 @@ bool FxDynamicImage::RestoreDefaultTexture() {
         m_ninePatchSprite->SetNinePatchInfo(m_defaultCuts);
     }
     if (m_shadowSprite) {
-        ShowCentered(*m_shadowSprite, m_shadowStubTexture);
+        m_shadowSprite->MaterialInstance.Set(m_shadowStubMaterial);
+        ShowCentered(*m_shadowSprite, m_shadowStubMaterial.GetTexture(blocks::kDiffuseMap));
     }
     return m_sprite || m_ninePatchSprite;
 }

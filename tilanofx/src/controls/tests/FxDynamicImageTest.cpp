@@ -308,7 +308,7 @@ TEST_F(DynamicImagePictures, anImageCastsItsShadowUntilItIsCleared) {
                                              {u"Shadow Color", u"0:1:0"},
                                              {u"Shadow Opacity", u"128"},
                                              {u"Shadow Softness", u"3"}});
-    AddSprite(*timeline, {16, 16, 40, 40}, MakePlainTexture(2, 2, 0))->Name = u"Shadow";
+    AddSprite(*timeline, {16, 16, 40, 40}, 0xffffff00)->Name = u"Shadow";
     Load();
     control->SetLoadedImage(PlainImage(12, 12, kRed));
 
