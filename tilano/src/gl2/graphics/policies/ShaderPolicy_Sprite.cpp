@@ -116,6 +116,10 @@ bool ShaderPolicy_Sprite::Draw(GraphicsDevice& device, TransformNode* node, Rend
     m_renderOrder = sprite.GetRenderOrder();
     m_overlayType = ConvertToOverlayType(*node);
     m_premultiplied = sprite.HasPremultiply();
+    m_overlaysPremultiplied = m_premultiplied && m_overlayType == OverlayType::Normal;
+    if (m_overlaysPremultiplied) {
+        m_overlayType = OverlayType::Highlight;
+    }
     if (!EnsureConfig(deviceGL2)) {
         return false;
     }
@@ -127,6 +131,10 @@ void ShaderPolicy_Sprite::ConfigMaterial(const TransformNode& node, const Sprite
     const RealFloat opacity = node.GetOpacity();
     const RealFloat brightness = m_premultiplied ? opacity : 1;
     ConfigNode(node);
+    if (m_overlaysPremultiplied) {
+        const Color& overlay = node.GetOverlayColor();
+        SetUniform(ColorOverlay, Color{overlay.r * overlay.a, overlay.g * overlay.a, overlay.b * overlay.a, overlay.a});
+    }
     SetUniform(Opacity, Color{brightness, brightness, brightness, opacity});
     SetUniform(DiffuseColor, sprite.GetSolidColor());
 }

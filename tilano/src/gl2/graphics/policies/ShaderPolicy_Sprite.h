@@ -22,6 +22,8 @@ private:
 
     SpriteTextureType::Enum m_textureType = SpriteTextureType::Normal;
     RenderOrder::Enum m_renderOrder = RenderOrder::BackToFront;
+    // A premultiplied picture is overlaid as it is highlighted, but with a premultiplied colour.
+    bool m_overlaysPremultiplied = false;
 };
 
 }

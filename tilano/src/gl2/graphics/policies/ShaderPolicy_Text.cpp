@@ -15,10 +15,16 @@ constexpr std::array kAttributes = {"Position_in_in", "Color_in_in", "UV_in_in"}
 constexpr size_t kLayerShift = 1;
 constexpr size_t kOverlayShift = 3;
 constexpr size_t kOffsetShift = 5;
-constexpr size_t kVariantCount = 64;
+constexpr size_t kPremultipliedShift = 6;
+constexpr size_t kVariantCount = 128;
 
 constexpr const char* s_renderModeDefine[] = {"#define RENDER_ALPHA_TEXTURE\n", "#define RENDER_SHADOW_TEXTURE\n",
                                               "#define RENDER_COLOR_TEXTURE\n", "#define RENDER_SOLID_COLOR\n"};
+// The shader tints straight colours.
+constexpr const char* s_premultipliedDefine[] = {
+    "",
+    "#define texture2D(map, uv) "
+    "(texture2D(map, uv) / vec4(vec3(max(texture2D(map, uv).a, 1.0 / 255.0)), 1.0))\n"};
 constexpr const char* s_positionOffsetDefine[] = {"#define OFFSET_NONE\n", "#define OFFSET_ENABLE\n"};
 
 constexpr char s_vertexSource[] = R"(attribute vec3 Position_in_in;
@@ -124,7 +130,11 @@ bool ShaderPolicy_Text::Draw(GraphicsDevice& device, TransformNode* node, Render
     draw(Glyphs, text.glyphItems);
     draw(Lines, IfAny(text.underlineItem));
     draw(Lines, IfAny(text.strikeThroughItem));
-    draw(Images, text.imageItems);
+    for (const Ref<RenderItem>& image : text.imageItems) {
+        m_hasPremultipliedImage = image->texture && image->texture->Premultiply.Value();
+        draw(Images, IfAny(image));
+    }
+    m_hasPremultipliedImage = false;
     return complete;
 }
 
@@ -151,15 +161,16 @@ void ShaderPolicy_Text::ConfigMaterial(const TransformNode& node, const TextRend
 
 size_t ShaderPolicy_Text::GetProgramIndex() const {
     return m_renderOrder | m_layer << kLayerShift | m_overlayType << kOverlayShift |
-           HasPositionOffset() << kOffsetShift;
+           HasPositionOffset() << kOffsetShift | m_hasPremultipliedImage << kPremultipliedShift;
 }
 
 bool ShaderPolicy_Text::Compile(GLuint program) const {
     const char* renderMode = s_renderModeDefine[m_layer];
     const std::array vertex = {s_positionOffsetDefine[HasPositionOffset()], renderMode,
                                s_renderOrderDefine[m_renderOrder], s_vertexSource, s_vertexEnding};
-    const std::array fragment = {s_overlayDefine[m_overlayType], renderMode, s_fragmentDeclarations, s_overlaySource,
-                                 s_fragmentSource};
+    const std::array fragment = {
+        s_overlayDefine[m_overlayType], renderMode,      s_premultipliedDefine[m_hasPremultipliedImage],
+        s_fragmentDeclarations,         s_overlaySource, s_fragmentSource};
     return gl::LinkProgram(program, vertex, fragment, kAttributes);
 }
 

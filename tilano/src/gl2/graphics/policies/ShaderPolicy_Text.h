@@ -27,6 +27,7 @@ private:
     bool ConfigSampler(const TextureGL2* texture) const override;
 
     Layer m_layer = Glyphs;
+    bool m_hasPremultipliedImage = false;
     RenderOrder::Enum m_renderOrder = RenderOrder::BackToFront;
 };
 
