@@ -76,14 +76,14 @@ inline constexpr MaterialSwitch kColorCurve{u"ColorCurveEnabler", ChooserChoices
 inline constexpr MaterialSwitch kColorOverlay{u"ColorOverlayEnabler", ChooserChoices::Choice1};
 inline constexpr MaterialSwitch kShadowWrite{u"ShadowWriteEnabler", ChooserChoices::Choice1};
 inline constexpr MaterialSwitch kAlphaTexture{u"AlphaTextureEnabler", ChooserChoices::Choice1};
-inline constexpr MaterialSwitch kAlphaTexturePremultiply{u"AlphaTexPremultiplyEnabler", ChooserChoices::Choice1};
-inline constexpr MaterialSwitch kEdgePremultiply{u"EdgePremultiplyEnabler", ChooserChoices::Choice1};  // "..._AA"
 inline constexpr MaterialSwitch kBlendColor{u"BlendEnabler", ChooserChoices::Choice1};         // "BackFaceLighting"
 inline constexpr MaterialSwitch kUVTransform{u"UVTransformEnabler", ChooserChoices::Choice1};  // "MIP"
 
-// The material property sets these two itself.
+// The material property sets these itself.
+inline constexpr MaterialSwitch kEdgePremultiply{u"EdgePremultiplyEnabler", ChooserChoices::Choice1};  // "..._AA"
 inline constexpr MaterialSwitch kOpacityPremultiply{u"OpacityPremultiplyEnabler", ChooserChoices::Choice1};
 inline constexpr MaterialSwitch kLayerBlendPremultiply{u"LayerBlendPremultiplyAlphaEnabler", ChooserChoices::Choice1};
+inline constexpr MaterialSwitch kAlphaTexturePremultiply{u"AlphaTexPremultiplyEnabler", ChooserChoices::Choice1};
 
 }
 

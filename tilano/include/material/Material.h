@@ -2,7 +2,7 @@
 
 #include "content/Asset.h"
 #include "material/MaterialConfig.h"
-#include "material/graph/MaterialBlock.h"
+#include "material/blocks/TextureVariableBlock.h"
 
 #include <span>
 #include <vector>
@@ -10,7 +10,6 @@
 namespace morvik::tilano {
 
 class MaterialBlock_Blender;
-class MaterialChooser;
 
 // What a draw looks like: a graph of blocks that ends in the position of a vertex and the colour of a fragment.
 // Connect the two roots, or Load, and Init; after that the graph is fixed. Nodes use it through a MaterialProperty.
@@ -19,10 +18,13 @@ class Material : public Asset<> {
 public:
     static constexpr uint32_t s_ClassNameHash = NameHash("Material");
 
-    // The blocks that must be told whether the colour they get is multiplied by its alpha. Any may be missing.
+    // The blocks that a property tells whether colours are multiplied by their alpha. Any may be missing.
     struct PremultiplyBlocks {
+        std::vector<const MaterialTextureSlot*> textures;  // those that give the colour
+        const MaterialChooser* edge = nullptr;
         const MaterialChooser* opacity = nullptr;
         const MaterialChooser* layerBlend = nullptr;
+        const MaterialChooser* alphaTexture = nullptr;  // lies behind the layer blend
         std::vector<const MaterialBlock_Blender*> blenders;
     };
 

@@ -19,8 +19,10 @@ public:
     std::byte* GetBytes() { return m_bytes.data(); }
     const std::byte* GetBytes() const { return m_bytes.data(); }
 
-    // Whether the variant samples a texture whose colours are multiplied by their alpha.
+    // Whether the colour that the variant draws is multiplied by its alpha, as that of its texture then is.
     bool IsPremultiplied() const { return m_premultiplied; }
+    // Whether it must not be: see MaterialBlock::NeedsStraightColor.
+    bool NeedsStraightColor() const { return m_needsStraightColor; }
 
     // Of the blocks that the variant uses, those with values for each node and those that are called around a draw.
     const std::vector<MaterialBlock*>& GetInstanceBlocks() const { return m_instanceBlocks; }
@@ -33,6 +35,7 @@ private:
 
     std::vector<std::byte> m_bytes;
     bool m_premultiplied = false;
+    bool m_needsStraightColor = false;
     std::vector<MaterialBlock*> m_instanceBlocks;
     std::vector<MaterialBlock*> m_renderBlocks;
 };

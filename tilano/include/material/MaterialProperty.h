@@ -51,7 +51,7 @@ public:
     uint32_t GetMaterialID() const { return m_materialId; }
     MaterialPropertyMode::Enum GetMode() const { return m_mode; }
 
-    void SetBlendMode(BlendMode::Enum mode) { m_blendMode = mode; }
+    void SetBlendMode(BlendMode::Enum mode);
     BlendMode::Enum GetBlendMode() const { return m_blendMode; }
 
     // Whether two nodes can share a draw: the same material and values. Vertices and blend modes may differ.
@@ -148,7 +148,6 @@ private:
 
     void Init(MaterialPropertyMode::Enum mode, const MaterialProperty* source);
     void ApplyConfigUpdates();
-    void ApplyLayerBlend(bool premultiplied);
     bool LoadBlockValues(Deserializer& in);
 
     // Those that count in this mode.

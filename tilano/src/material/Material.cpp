@@ -5,7 +5,6 @@
 #include "material/BuiltInMaterials.h"
 #include "material/StoredGraph.h"
 #include "material/blocks/ColorBlocks.h"
-#include "material/blocks/TextureVariableBlock.h"
 
 #include <algorithm>
 #include <atomic>
@@ -18,12 +17,12 @@ size_t Aligned(size_t size) {
     return RoundUp(size, MaterialBlock::kRecordAlignment);
 }
 
-// These slots are looked up for a depth, a curve or a coverage. Whether their texture is premultiplied says nothing
-// of the colour that is drawn.
-bool GivesColor(const MaterialBlock& slot) {
+// Whether it is a texture slot, and not one that is looked up for a depth, a curve or a coverage. Whether the texture
+// of such a slot is premultiplied says nothing of the colour that is drawn.
+bool GivesColor(const MaterialBlock& block) {
     using namespace blocks;
     constexpr uint32_t lookUps[] = {kShadowMap, kCurveMap, kDistribution, kAlphaMap, kAlphaTextureMap};
-    return std::ranges::count(lookUps, slot.GetId()) == 0;
+    return block.IsType(MaterialTextureSlot::s_ClassNameHash) && std::ranges::count(lookUps, block.GetId()) == 0;
 }
 
 // Counted for the whole process, because several materials may be made of the same blocks.
@@ -132,9 +131,15 @@ void Material::PushMaterialBlock(MaterialBlock& clone) {
 }
 
 void Material::FindPremultiplyBlocks() {
-    m_premultiplyBlocks.opacity = FindBlock<MaterialBlock_Chooser<Vector4>>(switches::kOpacityPremultiply);
-    m_premultiplyBlocks.layerBlend = FindBlock<MaterialBlock_Chooser<Vector4>>(switches::kLayerBlendPremultiply);
+    const auto find = [this](const MaterialSwitch& stage) { return FindBlock<MaterialBlock_Chooser<Vector4>>(stage); };
+    m_premultiplyBlocks.edge = find(switches::kEdgePremultiply);
+    m_premultiplyBlocks.opacity = find(switches::kOpacityPremultiply);
+    m_premultiplyBlocks.layerBlend = find(switches::kLayerBlendPremultiply);
+    m_premultiplyBlocks.alphaTexture = find(switches::kAlphaTexturePremultiply);
     for (const MaterialBlock* block : m_instanceBlocks) {
+        if (GivesColor(*block)) {
+            m_premultiplyBlocks.textures.push_back(static_cast<const MaterialTextureSlot*>(block));
+        }
         if (block->IsType(MaterialBlock_Blender::s_ClassNameHash)) {
             m_premultiplyBlocks.blenders.push_back(static_cast<const MaterialBlock_Blender*>(block));
         }
@@ -186,10 +191,11 @@ Ref<MaterialConfig> Material::CreateConfig(std::span<const uint32_t> key) const 
         if (block->NeedsRenderCallbacks()) {
             config->m_renderBlocks.push_back(block);
         }
-        if (block->IsType(MaterialTextureSlot::s_ClassNameHash) && GivesColor(*block)) {
-            config->m_premultiplied |= static_cast<const MaterialTextureSlot*>(block)->IsPremultiplied(bytes);
-        }
+        config->m_needsStraightColor |= block->NeedsStraightColor();
     }
+    config->m_premultiplied = std::ranges::any_of(m_premultiplyBlocks.textures, [&](const MaterialTextureSlot* slot) {
+        return slot->GetConfig(bytes).enabled && slot->IsPremultiplied(bytes);
+    });
     return config;
 }
 

@@ -52,7 +52,8 @@ void MaterialLibrary::CreateSpriteMaterials() {
 
     const auto shadow = Persistent(FragmentUniform<Color>(blocks::kDropShadowColor));
     const auto shape = Sample(u"DropShadowAlphaTexture", *PersistentDiffuseMap(), InterpolatedUV());
-    CreateMaterialWithStandardLighting(materials::kDropShadow, Join(shadow.rgb(), shadow.a() * shape.a()));
+    const auto cast = Join(shadow.rgb(), shadow.a() * shape.a());
+    CreateMaterialWithStandardLighting(materials::kDropShadow, OfStraightColor(cast));
 
     const auto solid = FragmentUniform<Color>(blocks::kDiffuseColor);
     CreateMaterialWithStandardLighting(materials::kSolid, solid);
@@ -63,7 +64,8 @@ void MaterialLibrary::CreateTextMaterials() {
     const auto color = Interpolated(u"Color", PerVertex<Color>(blocks::kVertexColor));
 
     const auto image = Sample(u"Texture", *TextureSlot(blocks::kDiffuseMap), InterpolatedUV());
-    CreateMaterialWithStandardLighting(materials::kTextImage, (image * color).AsFragmentLocalVariable(u"TextColor"));
+    const auto tinted = (image * color).AsFragmentLocalVariable(u"TextColor");
+    CreateMaterialWithStandardLighting(materials::kTextImage, OfStraightColor(tinted));
 
     const auto glyph = Sample(u"Alpha", *TextureSlot(blocks::kAlphaMap), InterpolatedUV());
     const auto text = Join(color.rgb(), color.a() * glyph.a());

@@ -128,6 +128,12 @@ void MaterialProperty::Reset() {
     m_materialId = 0;
 }
 
+void MaterialProperty::SetBlendMode(BlendMode::Enum mode) {
+    if (std::exchange(m_blendMode, mode) != mode) {
+        m_config.reset();  // a blend function may want a colour that is multiplied by its alpha
+    }
+}
+
 bool MaterialProperty::operator==(const MaterialProperty& other) const {
     if (m_materialId != other.m_materialId || GetMaterial() != other.GetMaterial()) {
         return false;
@@ -213,9 +219,6 @@ void MaterialProperty::PreRender(GraphicsDevice&) {
     for (const MaterialBlock* block : GetRenderBlocks()) {
         block->PreRender(GetInstanceHandle(), m_config ? m_config->GetBytes() : nullptr);
     }
-    if (m_config) {
-        ApplyLayerBlend(m_config->IsPremultiplied());  // the blend mode changes without notice to the variant
-    }
     EnsureConfig();
 }
 
@@ -237,24 +240,28 @@ void MaterialProperty::EnsureConfig() {
     }
 }
 
-// Tells the blocks that care whether the variant's colour is multiplied by its alpha. That may drop the variant again.
+// Tells every block that cares whether colours are multiplied by their alpha in this variant. That may drop the variant
+// again.
 void MaterialProperty::ApplyConfigUpdates() {
     const bool premultiplied = m_config->IsPremultiplied();
+    const bool straighten = m_config->NeedsStraightColor();
     const Material::PremultiplyBlocks& concerned = m_material->GetPremultiplyBlocks();
-    if (concerned.opacity) {
-        concerned.opacity->SetChoice(GetInstanceHandle(), switches::kOpacityPremultiply.ChoiceFor(premultiplied));
+    for (const MaterialTextureSlot* texture : concerned.textures) {
+        texture->SetStraightened(GetInstanceHandle(), straighten);
     }
-    ApplyLayerBlend(premultiplied);
+    const auto tell = [this](const MaterialChooser* chooser, const MaterialSwitch& stage, bool on) {
+        if (chooser) {
+            chooser->SetChoice(GetInstanceHandle(), stage.ChoiceFor(on));
+        }
+    };
+    // The shader multiplies by alpha only where neither the texture nor the blend function does.
+    const bool forLayerBlend = BlendMode::NeedsPremultipliedColor(m_blendMode);
+    tell(concerned.edge, switches::kEdgePremultiply, premultiplied);
+    tell(concerned.opacity, switches::kOpacityPremultiply, premultiplied);
+    tell(concerned.layerBlend, switches::kLayerBlendPremultiply, forLayerBlend && !premultiplied);
+    tell(concerned.alphaTexture, switches::kAlphaTexturePremultiply, forLayerBlend || premultiplied);
     for (const MaterialBlock_Blender* blender : concerned.blenders) {
         blender->SetPremultiplied(GetInstanceHandle(), premultiplied);
-    }
-}
-
-// The shader multiplies by alpha only where neither the texture nor the blend function does.
-void MaterialProperty::ApplyLayerBlend(bool premultiplied) {
-    if (const MaterialChooser* chooser = m_material->GetPremultiplyBlocks().layerBlend) {
-        const bool multiply = !premultiplied && BlendMode::NeedsPremultipliedColor(m_blendMode);
-        chooser->SetChoice(GetInstanceHandle(), switches::kLayerBlendPremultiply.ChoiceFor(multiply));
     }
 }
 

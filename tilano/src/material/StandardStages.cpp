@@ -13,7 +13,7 @@ Vector4Expression AdjustHSL(const Vector4Expression& color) {
     const auto hsl = MaterialBlock_HSL::CreateInstance(u"HSL");
     hsl->Adjust_In.Connect(FragmentUniform<Vector3>(blocks::kColorHSLAdjust));
     hsl->Color_In.Connect(color);
-    return Switch(switches::kColorHSLAdjust, Vector4Expression(hsl->Color_Out), color);
+    return Switch(switches::kColorHSLAdjust, OfStraightColor<Vector4>(hsl->Color_Out), color);
 }
 
 Vector4Expression ApplyCurves(const Vector4Expression& color) {
@@ -25,7 +25,7 @@ Vector4Expression ApplyCurves(const Vector4Expression& color) {
     const auto green = lookUp(u"ColorCurveTextureG", color.g()).g();
     const auto blue = lookUp(u"ColorCurveTextureB", color.b()).b();
     const auto mapped = Join(red, green, blue, color.a()).AsFragmentLocalVariable(u"mapped_color");
-    return Switch(switches::kColorCurve, mapped, color);
+    return Switch(switches::kColorCurve, OfStraightColor(mapped), color);
 }
 
 // One parallel light and an ambient one.
@@ -52,7 +52,8 @@ Vector3Expression Lit(const Vector3Expression& color, const Vector3Expression& p
     const auto light =
         Switch(switches::kDiffuse, (diffuse + ambient).AsFragmentLocalVariable(u"CombineDiffuse"), ambient);
     const auto lit = light * color;
-    return Switch(switches::kSpecular, (specular + lit).AsFragmentLocalVariable(u"CombineSpecular"), lit);
+    const auto glossy = (specular + lit).AsFragmentLocalVariable(u"CombineSpecular");
+    return Switch(switches::kSpecular, OfStraightColor(glossy), lit);
 }
 
 Vector4Expression Light(const Surface& surface, const Vector4Expression& color) {
@@ -157,7 +158,7 @@ Vector4Expression StandardColor(const Surface& surface, const Vector4Expression&
 Vector4Expression BackFaceColor(const Surface& surface, const Vector4Expression& color) {
     const auto tint = FragmentUniform<Color>(blocks::kBlendColor);
     const auto mixed = color.rgb().LinearBlend(tint.rgb(), tint.a()).AsFragmentLocalVariable(u"Blended_color");
-    const auto tinted = Switch(switches::kBlendColor, mixed, color.rgb());
+    const auto tinted = Switch(switches::kBlendColor, OfStraightColor(mixed), color.rgb());
 
     const auto front = surface.normal.Normalize().AsFragmentLocalVariable(u"NormalizeNormal");
     const auto back = (Literal(Vector3{}) - front).AsFragmentLocalVariable(u"BackFaceNormal");
@@ -165,7 +166,9 @@ Vector4Expression BackFaceColor(const Surface& surface, const Vector4Expression&
                             Join(tinted, color.a()));
 
     const auto faded = Join(lit.rgb(), lit.a() * FragmentUniform<RealFloat>(blocks::kOpacity));
-    return Highlight(Switch(switches::kOpacity, faded.AsFragmentLocalVariable(u"ApplyOpacity"), lit));
+    const auto blended =
+        Switch(switches::kOpacity, OfStraightColor(faded.AsFragmentLocalVariable(u"ApplyOpacity")), lit);
+    return Highlight(PremultiplyForLayerBlend(blended));
 }
 
 }

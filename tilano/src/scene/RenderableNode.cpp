@@ -248,8 +248,8 @@ void RenderableNode::ApplyShadows(GraphicsDevice& device, MaterialProperty& mate
 
 // Those of the timelines around the node come last, and so win over its own.
 void RenderableNode::ApplyEffects(const GraphicsDevice& device, MaterialProperty& material) const {
-    for (const MaterialSwitch& stage : {switches::kColorOverlay, switches::kColorHSLAdjust, switches::kColorCurve,
-                                        switches::kAlphaTexture, switches::kAlphaTexturePremultiply}) {
+    for (const MaterialSwitch& stage :
+         {switches::kColorOverlay, switches::kColorHSLAdjust, switches::kColorCurve, switches::kAlphaTexture}) {
         material.SetEnabled(stage, false);  // the material may be shared, or the effect gone
     }
     for (const Ref<Effect>& effect : GetEffects()) {

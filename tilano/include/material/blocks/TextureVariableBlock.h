@@ -17,6 +17,10 @@ struct TextureSlotValue {
 
     uint32_t textureId = 0;
     Ref<Texture> texture;
+
+    // Whether colours are to be divided by their alpha where the texture has them multiplied by it. It follows from the
+    // node's variant, so it is neither compared nor saved.
+    bool straightened = false;
 };
 
 // A named texture slot of a material.
@@ -33,11 +37,13 @@ public:
     // Looks the texture up in the current library again. False when one is wanted and none is found.
     bool ReloadTexture(std::byte* instance) const;
 
+    void SetStraightened(std::byte* instance, bool straightened) const;
+
     // While the graph is built: the coordinates at which to sample the slot so that a texture's own transform is
     // heeded.
     Vector2MaterialOutput& TransformUV(Vector2MaterialOutput& uv);
 
-    // Whether the variant is one for a texture whose colours are multiplied by their alpha.
+    // Whether the variant gets colours from the slot that are multiplied by their alpha.
     virtual bool IsPremultiplied(const std::byte* /*config*/) const { return false; }
 
     bool Save(Serializer& out) const override;

@@ -57,6 +57,11 @@ public:
     void SetPersistent(bool persistent) { m_persistent = persistent; }
     bool IsPersistent() const { return m_persistent; }
 
+    // Whether what the block does is wrong for a colour that is multiplied by its alpha. A variant that uses the block
+    // has its textures read as straight colours. Not saved.
+    void SetNeedsStraightColor(bool needed) { m_needsStraightColor = needed; }
+    bool NeedsStraightColor() const { return m_needsStraightColor; }
+
     virtual uint32_t GetType() const = 0;
     virtual uint32_t GetSerializeType() const = 0;  // never that of a back end's class
     virtual bool IsType(uint32_t classHash) const { return classHash == s_ClassNameHash; }
@@ -153,6 +158,7 @@ private:
     String m_name;
     uint32_t m_id = 0;
     bool m_persistent = false;
+    bool m_needsStraightColor = false;
     std::vector<MaterialInput*> m_inputs;
     std::vector<MaterialOutput*> m_outputs;
     uint64_t m_visitStamp = 0;

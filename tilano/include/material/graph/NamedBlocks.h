@@ -65,6 +65,13 @@ MaterialBlockExpression<T> Persistent(const MaterialBlockExpression<T>& value) {
     return value;
 }
 
+// Has textures read as colours that are not multiplied by their alpha, wherever the expression's block is used.
+template <typename T>
+MaterialBlockExpression<T> OfStraightColor(const MaterialBlockExpression<T>& value) {
+    value.GetOutput().GetParent()->SetNeedsStraightColor(true);
+    return value;
+}
+
 Ref<MaterialTextureSlot> TextureSlot(BlockName name);
 Vector4Expression Sample(const String& name, MaterialTextureSlot& slot, const Vector2Expression& uv);
 Vector4Expression Blend(BlockName name, const Vector4Expression& layer, const Vector4Expression& backdrop);

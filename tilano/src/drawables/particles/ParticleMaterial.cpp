@@ -39,7 +39,7 @@ Ref<Material> CreateMaterial(uint32_t particlesPerDraw) {
     const auto color = Switch(kGlobalColorEnabler, FragmentUniform<Vector4>(kGlobalColor), own);
     const auto texel =
         Sample(u"TexSampler", *TextureSlot(kTexture), Interpolated(u"UVInterp", PerVertex<Vector2>(kUV)));
-    const auto shown = Switch(kTextureColorEnabler, texel * color, color);
+    const auto shown = Switch(kTextureColorEnabler, OfStraightColor(texel * color), color);
 
     const auto material = ClassFactory::Instance().Create<Material>(Material::s_ClassNameHash);
     material->ID = NameHash("Particle");

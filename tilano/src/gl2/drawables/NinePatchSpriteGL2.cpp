@@ -24,7 +24,6 @@ void NinePatchSpriteGL2::InternalDrawSetup(GraphicsDevice& device, DrawParams& p
     }
     params.flags &= ~DrawFlags::Batched;
     MaterialInstance.SetVertexParameter(blocks::kWorldToView, params.modelViewProjection);
-    SetUpAlphaTexture(MaterialInstance, GetTexture().get());
 }
 
 void NinePatchSpriteGL2::Draw(GraphicsDevice& device, const DrawParams& params, DrawPass::Enum pass) {

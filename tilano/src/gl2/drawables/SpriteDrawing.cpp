@@ -12,15 +12,6 @@ bool CanShareDraw(const RenderableNode& node, const GraphicsDevice& device) {
     return !recolored && !node.MaterialInstance.GetTexture(blocks::kAlphaTextureMap);
 }
 
-void SetUpAlphaTexture(MaterialProperty& material, const Texture* texture) {
-    if (!material.GetTexture(blocks::kAlphaTextureMap)) {
-        return;
-    }
-    const bool carriesAlpha =
-        (texture && texture->Premultiply.Value()) || BlendMode::NeedsPremultipliedColor(material.GetBlendMode());
-    material.SetEnabled(switches::kAlphaTexturePremultiply, carriesAlpha);
-}
-
 void SetVertices(MaterialProperty& material, const SpriteVertexList& vertices) {
     material.SetPerVertexAttribute<Vector3>(blocks::kPosition, vertices.positions.data());
     material.SetPerVertexAttribute<Vector2>(blocks::kUV, vertices.uvs.data());

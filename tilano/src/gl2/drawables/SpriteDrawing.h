@@ -7,14 +7,9 @@ class GraphicsDevice;
 class MaterialProperty;
 class RenderableNode;
 class SpriteVertexList;
-class Texture;
 
 // A batch is drawn with the material of its first node, and compares no more than texture and colour.
 bool CanShareDraw(const RenderableNode& node, const GraphicsDevice& device);
-
-// For a material that has an alpha texture: a colour that carries its alpha must be masked along with it.
-// `texture` is the one that is shown, or null.
-void SetUpAlphaTexture(MaterialProperty& material, const Texture* texture);
 
 // The material reads the lists when it draws.
 void SetVertices(MaterialProperty& material, const SpriteVertexList& vertices);

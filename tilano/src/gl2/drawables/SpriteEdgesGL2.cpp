@@ -88,12 +88,10 @@ void SpriteGL2::SetUpAntialiasEdge(GraphicsDevice& device) {
         m_edgeMaterial.Set(model);
     }
     m_edgeMaterial.SetTexture(blocks::kDiffuseMap, texture);
-    m_edgeMaterial.SetEnabled(switches::kEdgePremultiply, texture && texture->Premultiply.Value());
     m_edgeMaterial.SetFragmentParameter(blocks::kDiffuseColor, DiffuseColor.Value());
     m_edgeMaterial.SetTexture(blocks::kDistribution, GetAntialiasFilter());
     m_edgeMaterial.SetBlendMode(MaterialInstance.GetBlendMode());
     ApplyStandardLighting(device, m_edgeMaterial);
-    SetUpAlphaTexture(m_edgeMaterial, GetTexture().get());
 }
 
 void SpriteGL2::DrawAntialiasEdge(GraphicsDeviceGL2& device, const Matrix4& modelViewProjection, RealFloat depth) {

@@ -64,7 +64,6 @@ void SpriteGL2::InternalDrawSetup(GraphicsDevice& device, DrawParams& params) {
     }
     params.flags &= ~DrawFlags::Batched;
     MaterialInstance.SetVertexParameter(blocks::kWorldToView, params.modelViewProjection);
-    SetUpAlphaTexture(MaterialInstance, GetTexture().get());
 }
 
 // ---- Playing it

@@ -28,6 +28,12 @@ void MaterialTextureSlot::SetTexture(std::byte* instance, const Ref<Texture>& te
     value.texture = texture;
 }
 
+void MaterialTextureSlot::SetStraightened(std::byte* instance, bool straightened) const {
+    if (std::exchange(GetProperty(instance)->straightened, straightened) != straightened) {
+        BlockConfigChanged(instance);
+    }
+}
+
 bool MaterialTextureSlot::ReloadTexture(std::byte* instance) const {
     TextureSlotValue& value = *GetProperty(instance);
     const uint32_t wanted = value.texture ? value.texture->GetID() : value.textureId;

@@ -21,6 +21,7 @@ MaterialBlock& MaterialBlock::operator=(const MaterialBlock& other) {
     m_name = other.m_name;
     m_id = other.m_id;
     m_persistent = other.m_persistent;
+    m_needsStraightColor = other.m_needsStraightColor;
     return *this;
 }
 

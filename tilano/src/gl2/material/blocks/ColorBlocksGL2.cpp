@@ -23,7 +23,7 @@ String WriteLayerBlend(const BlockScopeGL2& fragment, BlenderValue blend) {
         case BlenderAlgorithm::Exclusion:
             return BlendFunction(fragment, u"Exclusion",
                                  {u"vec4 $blend = $a * $a.a;",
-                                  Format(u"vec4 $color = $blend * (%s - $b) + $b * (%s - $blend);", white, white)});
+                                  Format(u"vec4 $color = $blend * (%s - $b) + $b * (1.0 - $blend);", white)});
         case BlenderAlgorithm::Multiply:
             return BlendFunction(fragment, u"Multiply",
                                  {u"vec4 $color = $a * $a.a * $b;", u"$color += (1.0 - $a.a) * $b;"});

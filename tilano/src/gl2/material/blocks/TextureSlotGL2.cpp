@@ -41,7 +41,9 @@ uint32_t GetTextureSamplerConfig(Texture* texture) {
 }
 
 uint32_t TextureSlotGL2::GatherBlockConfig(const std::byte* instance) const {
-    return GetTextureSamplerConfig(HeldTexture(*this, instance));
+    const uint32_t key = GetTextureSamplerConfig(HeldTexture(*this, instance));
+    const bool divides = (key & TextureSamplerConfig::Premultiplied) && GetProperty(instance)->straightened;
+    return divides ? key ^ (TextureSamplerConfig::Premultiplied | TextureSamplerConfig::Straightened) : key;
 }
 
 bool TextureSlotGL2::IsPremultiplied(const std::byte* config) const {
@@ -54,7 +56,7 @@ void TextureSlotGL2::PreRender(std::byte* instance, const std::byte* config) con
         texture->PreRender();
     }
     SetUVTransform(instance, texture ? texture->GetUVTransform() : nullptr);
-    if (config && GetConfig(config).key != GetTextureSamplerConfig(texture)) {
+    if (config && GetConfig(config).key != GatherBlockConfig(instance)) {
         BlockConfigChanged(instance);
     }
 }
@@ -79,13 +81,17 @@ void WriteGLSL(const TextureSlotGL2&, BlockWriterGL2& out) {
     }
 
     std::vector<String> body = {u"vec4 $color = texture2D($var, $uv);"};
+    String result = u"$color";
     if (HasAlphaSampler(out.GetKey())) {
         record.alphaUniform = declareSampler(u"sampler2D", u"alpha_var");
         body.push_back(u"vec4 $alpha = texture2D($alpha_var, $uv);");
-        body.push_back(u"return vec4($color.rgb, $alpha.r);");
-    } else {
-        body.push_back(u"return $color;");
+        result = u"vec4($color.rgb, $alpha.r)";
     }
+    if (out.GetKey() & TextureSamplerConfig::Straightened) {
+        body.push_back(Format(u"vec4 $premultiplied = %s;", result));
+        result = u"vec4($premultiplied.rgb / max($premultiplied.a, 1.0 / 255.0), $premultiplied.a)";
+    }
+    body.push_back(Format(u"return %s;", result));
     out.Yield(fragment.Function(u"vec4", u"sampleTexture", {{u"vec2", u"uv"}}, body));
 }
 

@@ -7,7 +7,13 @@ namespace morvik::tilano {
 
 // The kind of texture in a slot, as the bits of the slot's word in the key. Each kind is drawn by a program of its own.
 struct TextureSamplerConfig {
-    enum Enum : uint32_t { NoTexture = 0x02, Premultiplied = 0x04, SeparateAlpha = 0x08, External = 0x10 };
+    enum Enum : uint32_t {
+        NoTexture = 0x02,
+        Premultiplied = 0x04,
+        SeparateAlpha = 0x08,
+        External = 0x10,
+        Straightened = 0x20,  // in the place of Premultiplied: the sampler divides by alpha
+    };
 };
 
 uint32_t GetTextureSamplerConfig(Texture* texture);

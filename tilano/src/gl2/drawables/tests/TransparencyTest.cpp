@@ -1,0 +1,188 @@
+// A picture looks the same whether or not its colours are stored multiplied by their alpha, and what is clear in it
+// leaves what lies behind alone: whatever shows it, with whatever effect.
+
+#include "drawables/effects/ColorAdjustEffect.h"
+#include "drawables/effects/ColorBlendEffect.h"
+#include "drawables/effects/ColorCurveEffect.h"
+#include "drawables/effects/LayerBlendEffect.h"
+#include "drawables/effects/LinearWipeEffect.h"
+#include "drawables/particles/ParticleSystemInstance.h"
+#include "gl2/drawables/tests/DrawingRoads.h"
+#include "scene/lights/AmbientLight.h"
+#include "scene/lights/ParallelLight.h"
+#include "testing/engine/Meshes.h"
+#include "testing/engine/SceneFiles.h"
+#include "testing/engine/Stage.h"
+#include "testing/engine/Texts.h"
+#include "text/rich/RichTextImage.h"
+
+namespace morvik::tilano {
+namespace {
+
+using namespace test;
+
+constexpr RectangleI kArea{8, 8, 56, 40};
+
+struct Drawable {
+    const char* name;
+    Ref<RenderableNode> (*add)(Node& scene, const Ref<Texture>& texture);
+};
+
+Ref<RenderableNode> AddPlainSprite(Node& scene, const Ref<Texture>& texture) {
+    return AddSprite(scene, kArea, texture);
+}
+
+Ref<RenderableNode> AddSoftSprite(Node& scene, const Ref<Texture>& texture) {
+    const auto sprite = AddSprite(scene, kArea, texture);
+    sprite->AntiAliased = true;
+    return sprite;
+}
+
+Ref<RenderableNode> AddDropShadow(Node& scene, const Ref<Texture>& texture) {
+    const auto sprite = AddSprite(scene, kArea, texture);
+    sprite->MaterialInstance.SetMaterial(materials::kDropShadow);
+    sprite->MaterialInstance.SetFragmentParameter(blocks::kDropShadowColor, Color{1, 0, 0, 0.5f});
+    sprite->SetTexture(texture);
+    return sprite;
+}
+
+Ref<RenderableNode> AddFrame(Node& scene, const Ref<Texture>& texture) {
+    return AddNinePatch(scene, {kArea.Width(), kArea.Height()}, texture, {{1, 1}});
+}
+
+Ref<RenderableNode> AddMesh(Node& scene, const Ref<Texture>& texture) {
+    const auto cube = AddCube(scene, {32, 24, 0}, 24);
+    cube->MaterialInstance.SetTexture(blocks::kDiffuseMap, texture);
+    return cube;
+}
+
+Ref<RenderableNode> AddBackOfMesh(Node& scene, const Ref<Texture>& texture) {
+    const auto cube = AddCube(scene, {32, 24, 0}, 24);
+    cube->MaterialInstance.SetMaterial(materials::kBackFaceLighting);
+    cube->MaterialInstance.SetTexture(blocks::kDiffuseMap, texture);
+    cube->MaterialInstance.SetEnabled(switches::kBlendColor, true);
+    cube->MaterialInstance.SetFragmentParameter(blocks::kBlendColor, Color{0, 0, 1, 0.5f});
+    return cube;
+}
+
+Ref<RenderableNode> AddParticles(Node& scene, const Ref<Texture>& texture) {
+    const auto emitter = MakeRef<ParticleEmitter>();
+    emitter->spawnRate = RealDistribution::Constant(1);
+    emitter->lifetime = RealDistribution::Constant(100);
+    emitter->maxSpawnCount = 1;
+    emitter->startPosition = Vector3Distribution::Constant({32, 24, 0});
+    emitter->scale = Vector3Distribution::Constant({24, 24, 1});
+    emitter->alpha = RealDistribution::Constant(0.5f);
+    emitter->textureMode = 1;
+    emitter->texture = texture;
+    const auto system = ClassFactory::Instance().Create<ParticleSystem>(NameHash("ParticleSystem"));
+    system->AddEmitter(emitter);
+    const auto instance = Add<ParticleSystemInstance>(scene);
+    instance->SetSystem(system);
+    return instance;
+}
+
+Ref<RenderableNode> AddPictureInText(Node& scene, const Ref<Texture>& texture) {
+    const auto text = AddText(scene, 20, {10, 30});
+    text->Color = Color{1, 1, 1, 0.5f};
+    text->SetContent(MakeRef<RichTextImage>(texture, RichTextImageVerticalAlignment::Bottom));
+    FinishLayouts();
+    return text;
+}
+
+constexpr Drawable kDrawables[] = {
+    {"sprite", AddPlainSprite},
+    {"sprite with soft edges", AddSoftSprite},
+    {"drop shadow", AddDropShadow},
+    {"nine-patch", AddFrame},
+    {"mesh", AddMesh},
+    {"back of a mesh", AddBackOfMesh},
+    {"particle", AddParticles},
+    {"picture in a text", AddPictureInText},
+};
+
+struct Look {
+    const char* name;
+    std::function<void(RenderableNode&)> apply;
+};
+
+template <class E>
+Look Mode(const char* name, BlendMode::Enum mode) {
+    return {name, [=](RenderableNode& node) {
+                AddEffect<E>(node, [&](auto& effect) {
+                    if constexpr (std::is_same_v<E, ColorBlendEffect>) {
+                        effect.OverlayColor = Color{0, 1, 0.5f, 0.5f};
+                    }
+                    effect.BlendMode = mode;
+                });
+            }};
+}
+
+const std::vector<Look>& Looks() {
+    static const auto& looks = *new std::vector<Look>{
+        {"plain", [](RenderableNode&) {}},
+        {"lit with gloss", [](RenderableNode& node) { node.AcceptsLights = true; }},
+        {"lighter",
+         [](RenderableNode& node) {
+             AddEffect<ColorAdjustEffect>(node, [](auto& adjust) { adjust.Lightness = 0.5f; });
+         }},
+        {"negative",
+         [](RenderableNode& node) {
+             const auto negative = MakeTexture(256, 1, [](int x, int) { return colors::kWhite - x * 0x01010100u; });
+             AddEffect<ColorCurveEffect>(node, [&](auto& curve) { curve.setTexture(negative); });
+         }},
+        {"half wiped",
+         [](RenderableNode& node) { AddEffect<LinearWipeEffect>(node, [](auto& wipe) { wipe.Completion = 50; }); }},
+        Mode<ColorBlendEffect>("overlaid", BlendMode::Normal),
+        Mode<ColorBlendEffect>("overlaid by adding", BlendMode::Add),
+        Mode<ColorBlendEffect>("overlaid by multiplying", BlendMode::Multiply),
+        Mode<ColorBlendEffect>("overlaid by screening", BlendMode::Screen),
+        Mode<ColorBlendEffect>("overlaid by exclusion", BlendMode::Exclusion),
+        Mode<LayerBlendEffect>("adding", BlendMode::Add),
+        Mode<LayerBlendEffect>("multiplying", BlendMode::Multiply),
+        Mode<LayerBlendEffect>("screening", BlendMode::Screen),
+        Mode<LayerBlendEffect>("excluding", BlendMode::Exclusion),
+    };
+    return looks;
+}
+
+class TransparencyTest : public RoadTest {
+protected:
+    // Null draws only what lies behind.
+    Picture Draw(const Drawable* drawable, const Look& look, RealFloat opacity, uint32_t texel, bool premultiplied) {
+        scene = MakeScene(64, 48);
+        AddNode<AmbientLight>(scene, u"Light");
+        AddNode<ParallelLight>(scene, u"Sun");
+        if (drawable) {
+            const auto texture = MakePlainTexture(3, 3, texel);
+            texture->Premultiply = premultiplied;
+            const Ref<RenderableNode> node = drawable->add(*scene, texture);
+            node->Opacity = opacity;
+            look.apply(*node);
+        }
+        AddSprite(*scene, {0, 0, 64, 48}, 0x604020ff);
+        engine.DrawFrame(*scene);
+        return engine.DrawFrame(*scene, 2);  // a particle is born
+    }
+};
+
+INSTANTIATE_TEST_SUITE_P(, TransparencyTest, kAllRoads, NameOfRoad);
+
+TEST_P(TransparencyTest, isTheSameFromStraightAndPremultipliedPictures) {
+    const Picture behind = Draw(nullptr, Looks()[0], 1, 0, false);
+    for (const Drawable& drawable : kDrawables) {
+        for (const Look& look : Looks()) {
+            for (const RealFloat opacity : {1.0f, 0.5f}) {
+                SCOPED_TRACE(std::string(drawable.name) + ", " + look.name + ", at " + std::to_string(opacity));
+                const Picture straight = Draw(&drawable, look, opacity, 0xff800080, false);
+                EXPECT_FALSE(straight.Matches(behind)) << "nothing is drawn";
+                EXPECT_TRUE(Draw(&drawable, look, opacity, 0x80400080, true).Matches(straight));
+                EXPECT_TRUE(Draw(&drawable, look, opacity, 0xff800000, false).Matches(behind)) << "straight";
+                EXPECT_TRUE(Draw(&drawable, look, opacity, 0x00000000, true).Matches(behind)) << "premultiplied";
+            }
+        }
+    }
+}
+
+}
+}
