@@ -1,4 +1,8 @@
-#include "benchmarks/BarePipeline.h"
+// BarePipeline FRAMES OUTPUT PHOTO...
+//
+// The yardstick for whole films: the least that makes one of zooming, cross-fading JPEG photos at 720p, with nothing of
+// ours in it. Two textured quads on a pbuffer are read back, and converted and encoded on another thread with the
+// exporter's settings, into a bare H.264 stream without sound.
 
 #include <EGL/egl.h>
 #include <EGL/eglext.h>
@@ -13,11 +17,15 @@ extern "C" {
 }
 
 #include <array>
+#include <filesystem>
 #include <fstream>
 #include <future>
+#include <memory>
+#include <stdexcept>
+#include <string>
 #include <thread>
+#include <vector>
 
-namespace morvik::bench {
 namespace {
 
 constexpr int kWidth = 1280;
@@ -195,8 +203,8 @@ private:
 // Each photo fades in over the one before, while the one after is being decoded.
 class Slides {
 public:
-    Slides(const std::vector<std::filesystem::path>& photos, int frames)
-        : m_photos(photos), m_framesEach((frames + std::ssize(photos) - 1) / std::ssize(photos)) {
+    Slides(std::vector<std::filesystem::path> photos, int frames)
+        : m_photos(std::move(photos)), m_framesEach((frames + std::ssize(m_photos) - 1) / std::ssize(m_photos)) {
         BeginDecoding(0);
     }
 
@@ -223,7 +231,7 @@ private:
         }
     }
 
-    const std::vector<std::filesystem::path>& m_photos;
+    const std::vector<std::filesystem::path> m_photos;
     const int m_framesEach;
     Canvas m_canvas;
     std::future<Rgba> m_next;
@@ -231,17 +239,20 @@ private:
 
 }
 
-void RunBarePipeline(const std::vector<std::filesystem::path>& photos, int frames,
-                     const std::filesystem::path& output) {
+int main(int argumentCount, char** arguments) {
     constexpr int kBufferCount = 4;
+    const std::vector<std::filesystem::path> words(arguments + 1, arguments + argumentCount);
+    Require(words.size() > 2, "do without FRAMES OUTPUT PHOTO...");
+    const int frames = std::stoi(words[0]);
+
     av_log_set_level(AV_LOG_ERROR);
     std::vector buffers(kBufferCount, Rgba(kWidth * kHeight * kBytesPerPixel));
     sem_t empty;
     sem_t filled;
     sem_init(&empty, /*pshared=*/0, kBufferCount);
     sem_init(&filled, /*pshared=*/0, 0);
-    Slides slides(photos, frames);
-    Encoder encoder(output);
+    Slides slides({words.begin() + 2, words.end()}, frames);
+    Encoder encoder(words[1]);
 
     std::thread encoding([&] {
         for (int frame = 0; frame < frames; ++frame) {
@@ -258,6 +269,4 @@ void RunBarePipeline(const std::vector<std::filesystem::path>& photos, int frame
     }
     encoding.join();
     encoder.Finish();
-}
-
 }

@@ -1,14 +1,13 @@
-// scripts/film on 20 photos in the theme "drift", from process start to exit, against a bare pipeline that makes as
-// many frames of the same photos.
+// scripts/film on 20 photos in the theme "drift" against a bare pipeline that makes as many frames of the same photos,
+// both from the start of the process to its exit.
 
-#include "benchmarks/BarePipeline.h"
 #include "benchmarks/Films.h"
 #include "benchmarks/Ratio.h"
+#include "testing/BuildPaths.h"
 #include "testing/TemporaryFolder.h"
 
 #include <algorithm>
 #include <cstdio>
-#include <ctime>
 
 using namespace morvik;
 
@@ -16,12 +15,12 @@ namespace {
 
 bench::FilmRun MakeBareFilm(const bench::Paths& photos, int frames) {
     const test::TemporaryFolder folder;
-    const std::clock_t start = std::clock();
-    const double seconds =
-        bench::SecondsOfOneCall([&] { bench::RunBarePipeline(photos, frames, folder / "bare.h264"); });
-    return {.frames = frames,
-            .seconds = seconds,
-            .processorSeconds = static_cast<double>(std::clock() - start) / CLOCKS_PER_SEC};
+    std::vector<std::string> words{test::BuildFolder() / "bin" / "BarePipeline", std::to_string(frames),
+                                   folder / "bare.h264"};
+    words.insert(words.end(), photos.begin(), photos.end());
+    bench::FilmRun run = bench::RunFilmProgram(std::move(words));
+    run.frames = frames;
+    return run;
 }
 
 bench::FilmRun TellFastest(const char* what, const std::vector<bench::FilmRun>& runs) {
@@ -34,7 +33,7 @@ bench::FilmRun TellFastest(const char* what, const std::vector<bench::FilmRun>& 
 }
 
 int main() {
-    constexpr double kGoal = 1.15;
+    constexpr double kGoal = 1.05;
     constexpr int kRounds = 3;
     const bench::Paths photos = bench::NaturePhotos(20);
     std::vector<bench::FilmRun> ours;

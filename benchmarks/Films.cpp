@@ -26,23 +26,28 @@ Paths NaturePhotos(size_t count) {
     return photos;
 }
 
-FilmRun MakeFilm(const Paths& photos, const std::string& theme) {
+FilmRun RunFilmProgram(std::vector<std::string> words) {
     constexpr std::chrono::minutes kPatience(20);
     constexpr double kKibibytesPerMebibyte = 1024;
-    const auto film = test::DeviceRoot() / "film.mp4";
-    std::vector<std::string> words{
-        "env", "MORVIK_BUILD=" + test::BuildFolder().string(), FILM_SCRIPT, "--theme", theme, "-o", film};
-    words.insert(words.end(), photos.begin(), photos.end());
-
+    const std::string program = words[0];
     test::ProgramEnding ending;
-    const double seconds = SecondsOfOneCall([&] { ending = test::RunProgram(words, kPatience); });
+    const double seconds = SecondsOfOneCall([&] { ending = test::RunProgram(std::move(words), kPatience); });
     if (ending.exitCode != 0) {
-        throw std::runtime_error("scripts/film failed: " + ending.output);
+        throw std::runtime_error(program + " failed: " + ending.output);
     }
-    return {.frames = std::stoi(test::Probe(film, "stream=nb_frames")),
-            .seconds = seconds,
+    return {.seconds = seconds,
             .processorSeconds = ending.processorSeconds,
             .peakMebibytes = static_cast<double>(ending.peakKibibytes) / kKibibytesPerMebibyte};
+}
+
+FilmRun MakeFilm(const Paths& photos, const std::string& theme) {
+    const auto film = test::DeviceRoot() / "film.mp4";
+    std::vector<std::string> words{FILM_SCRIPT, "--theme", theme, "-o", film};
+    words.insert(words.end(), photos.begin(), photos.end());
+    setenv("MORVIK_BUILD", test::BuildFolder().c_str(), /*replace=*/true);
+    FilmRun run = RunFilmProgram(std::move(words));
+    run.frames = std::stoi(test::Probe(film, "stream=nb_frames"));
+    return run;
 }
 
 }

@@ -17,15 +17,18 @@ using Paths = std::vector<std::filesystem::path>;
 // That many of the nature photos, of one to four megapixels, which come round again after twelve.
 Paths NaturePhotos(size_t count);
 
-// One run of scripts/film, from the start of its process to the end.
+// One run of a program that makes a film, from the start of its process to the end.
 struct FilmRun {
-    int frames = 0;
+    int frames = 0;  // 0 when they were not counted
     double seconds = 0;
     double processorSeconds = 0;
     double peakMebibytes = 0;
 };
 
-// Throws when there is no film.
+// Throws when the program that the first word names fails.
+FilmRun RunFilmProgram(std::vector<std::string> words);
+
+// Has scripts/film make a film. Throws when there is none.
 FilmRun MakeFilm(const Paths& photos, const std::string& theme);
 
 }
