@@ -10,8 +10,12 @@ import java.nio.file.Path;
 import java.util.ArrayList;
 import java.util.List;
 import java.util.concurrent.Callable;
+import java.util.concurrent.ForkJoinPool;
+import java.util.concurrent.ForkJoinTask;
+import javax.imageio.ImageIO;
 import picocli.CommandLine;
 import picocli.CommandLine.Command;
+import picocli.CommandLine.Model.UsageMessageSpec;
 import picocli.CommandLine.Option;
 import picocli.CommandLine.Parameters;
 
@@ -55,20 +59,23 @@ public final class Film implements Callable<Integer> {
     @Option(names = {"-h", "--help"}, usageHelp = true, description = "Show this text.")
     private boolean mHelp;
 
-    private final ThemeManagerWrapper mThemes;
+    private final ForkJoinTask<ThemeManagerWrapper> mThemes;
 
-    private Film(ThemeManagerWrapper themes) {
+    private Film(ForkJoinTask<ThemeManagerWrapper> themes) {
         mThemes = themes;
     }
 
+    /** The engine starts and the readers of photos are looked up while the command line is read. */
     public static void main(String[] arguments) {
-        int exitCode;
-        try (ThemeManagerWrapper themes = ThemeManagerWrapper.New(System.getProperty("morvik.content"))) {
-            Film film = new Film(themes);
-            CommandLine commandLine = new CommandLine(film).setExpandAtFiles(false);
-            commandLine.getCommandSpec().usageMessage().footer("%nThemes: " + film.themeNames());
-            exitCode = commandLine.execute(arguments);
-        }
+        ForkJoinPool.commonPool().submit(ImageIO::scanForPlugins);
+        String content = System.getProperty("morvik.content");
+        Film film = new Film(ForkJoinPool.commonPool().submit(() -> ThemeManagerWrapper.New(content)));
+        CommandLine commandLine = new CommandLine(film).setExpandAtFiles(false);
+        commandLine
+                .getHelpSectionMap()
+                .put(UsageMessageSpec.SECTION_KEY_FOOTER, help -> "\nThemes: " + film.themeNames() + "\n");
+        int exitCode = commandLine.execute(arguments);
+        film.mThemes.join().close();
         System.exit(exitCode);
     }
 
@@ -105,8 +112,9 @@ public final class Film implements Callable<Integer> {
     }
 
     private ScriptWrapper renderScript() throws FilmException {
-        try (GeneratorWrapper generator = GeneratorWrapper.New(mThemes);
-                ThemeWrapper theme = mThemes.findTheme(THEME_URI_PREFIX + mTheme)) {
+        try (MediaFiles files = new MediaFiles(mSources, mOutput);
+                GeneratorWrapper generator = GeneratorWrapper.New(mThemes.join());
+                ThemeWrapper theme = mThemes.join().findTheme(THEME_URI_PREFIX + mTheme)) {
             if (theme == null) {
                 throw new FilmException("There is no theme \"" + mTheme + "\". Choose one of: " + themeNames());
             }
@@ -115,8 +123,8 @@ public final class Film implements Callable<Integer> {
                 MediaFiles.refuseToReplace(mMusic, mOutput);
                 generator.setMusic(MusicFile.read(mMusic));
             }
-            List<MediaFile> media = MediaFiles.collect(mSources, mOutput, generator.getMaxMediaListSize());
-            Pace pace = mMusic == null ? Pace.of(theme, mThemes) : Pace.FREE;
+            List<MediaFile> media = files.take(generator.getMaxMediaListSize());
+            Pace pace = mMusic == null ? Pace.of(theme, mThemes.join()) : Pace.FREE;
             generator.setMediaList(media.stream().map(pace::fit).toArray(IMediaItem[]::new));
 
             ScriptWrapper script = generator.renderToScript();
@@ -128,9 +136,10 @@ public final class Film implements Callable<Integer> {
     }
 
     private String themeNames() {
+        ThemeManagerWrapper themes = mThemes.join();
         List<String> names = new ArrayList<>();
-        for (int i = 0; i < mThemes.getThemeCount(); i++) {
-            try (ThemeWrapper theme = mThemes.getTheme(i)) {
+        for (int i = 0; i < themes.getThemeCount(); i++) {
+            try (ThemeWrapper theme = themes.getTheme(i)) {
                 names.add(theme.getUri().replace(THEME_URI_PREFIX, ""));
             }
         }

@@ -8,14 +8,20 @@ import java.util.ArrayList;
 import java.util.Comparator;
 import java.util.List;
 import java.util.Optional;
+import java.util.concurrent.ForkJoinPool;
+import java.util.concurrent.ForkJoinTask;
 import java.util.stream.Stream;
 
-/** Finds the photos and videos that the command line means, and says what it leaves out. */
-final class MediaFiles {
-    private MediaFiles() {}
+/**
+ * The photos and videos that the command line means, in the order of their names. They are read side by side, from the
+ * start on, so that the engine may start meanwhile.
+ */
+final class MediaFiles implements AutoCloseable {
+    private final List<Path> mFiles;
+    private final List<ForkJoinTask<Optional<MediaFile>>> mReadings;
 
-    /** From one to {@code limit} of them, in the order of their names. An earlier film at {@code output} is none. */
-    static List<MediaFile> collect(List<Path> sources, Path output, int limit) throws FilmException {
+    /** An earlier film at {@code output} is none of them. */
+    MediaFiles(List<Path> sources, Path output) throws FilmException {
         List<Path> files = new ArrayList<>();
         for (Path source : sources) {
             if (Files.isDirectory(source)) {
@@ -26,21 +32,36 @@ final class MediaFiles {
             }
         }
         files.sort(Comparator.comparing(Path::toString, String.CASE_INSENSITIVE_ORDER));
+        mFiles = files;
+        mReadings = files.stream()
+                .map(file -> ForkJoinPool.commonPool().submit(() -> MediaFile.read(file)))
+                .toList();
+    }
 
+    /** From one to {@code limit} of them. Says what it leaves out. */
+    List<MediaFile> take(int limit) throws FilmException {
         List<MediaFile> media = new ArrayList<>();
-        int next = 0;
-        while (next < files.size() && media.size() < limit) {
-            List<Path> batch = files.subList(next, Math.min(next + limit - media.size(), files.size()));
-            media.addAll(readAll(batch));
-            next += batch.size();
-        }
-        if (next < files.size()) {
-            System.err.printf("A film holds %d items: leaving out all from %s on%n", limit, files.get(next));
+        for (int i = 0; i < mFiles.size(); i++) {
+            if (media.size() == limit) {
+                System.err.printf("A film holds %d items: leaving out all from %s on%n", limit, mFiles.get(i));
+                break;
+            }
+            Optional<MediaFile> file = mReadings.get(i).join();
+            if (file.isEmpty()) {
+                System.err.println("Leaving out " + mFiles.get(i) + ": it cannot be read as a photo or a video");
+            }
+            file.ifPresent(media::add);
         }
         if (media.isEmpty()) {
             throw new FilmException("There is no photo or video to make a film of");
         }
         return media;
+    }
+
+    /** Reads no more of them. */
+    @Override
+    public void close() {
+        mReadings.forEach(reading -> reading.cancel(false));
     }
 
     /** Throws when the film would take the place of a file that it is made of, by whatever name. */
@@ -59,16 +80,6 @@ final class MediaFiles {
             System.err.println("Leaving out " + folder + ": the folder cannot be read");
             return List.of();
         }
-    }
-
-    private static List<MediaFile> readAll(List<Path> files) {
-        List<Optional<MediaFile>> results = files.parallelStream().map(MediaFile::read).toList();
-        for (int i = 0; i < files.size(); i++) {
-            if (results.get(i).isEmpty()) {
-                System.err.println("Leaving out " + files.get(i) + ": it cannot be read as a photo or a video");
-            }
-        }
-        return results.stream().flatMap(Optional::stream).toList();
     }
 
     private static boolean isSameFile(Path file, Path other) {
