@@ -2,7 +2,6 @@
 
 #include <cstddef>
 #include <cstdint>
-#include <cstdlib>
 #include <memory>
 
 #include "android/bitmap.h"
@@ -36,7 +35,7 @@ private:
     int m_height = 0;
     int m_stride = 0;
     AndroidBitmapFormat m_format = ANDROID_BITMAP_FORMAT_NONE;
-    std::unique_ptr<uint8_t, void (*)(void*)> m_bytes{nullptr, std::free};
+    std::shared_ptr<uint8_t> m_bytes;
 };
 
 }

@@ -19,26 +19,23 @@ bool AreUsable(const FilmSettings& settings) {
     return isSide(settings.width) && isSide(settings.height) && settings.fps > 0 && settings.fps <= kMostFps;
 }
 
-// Left to itself, glibc learns to keep blocks of a picture's size in its heaps, of which there are dozens. Each film
-// has new threads that take new heaps, and so a process would grow by a gigabyte that it never uses again.
-void HaveLargeBlocksReturnedWhenFreed() {
-    constexpr int kLargeBytes = 1 << 20;
-    mallopt(M_MMAP_THRESHOLD, kLargeBytes);
-    mallopt(M_TRIM_THRESHOLD, 2 * kLargeBytes);
-}
-
 }
 
 FilmWriter::FilmWriter(const FilmSettings& settings) : m_settings(settings), m_mixer(std::make_unique<Mixer>()) {}
 
-FilmWriter::~FilmWriter() = default;
+// An encoder leaves hundreds of megabytes free in the heaps of its threads, where the next would not look for them.
+FilmWriter::~FilmWriter() {
+    m_sound.reset();
+    m_pictures.reset();
+    m_file.reset();
+    malloc_trim(0);
+}
 
 std::shared_ptr<FilmWriter> FilmWriter::Open(const std::string& path, const FilmSettings& settings) {
     if (!AreUsable(settings)) {
         LogFailure("A film needs an even size and a frame rate", path);
         return nullptr;
     }
-    HaveLargeBlocksReturnedWhenFreed();
     const std::shared_ptr<FilmWriter> writer(new FilmWriter(settings));
     writer->m_file = Mp4File::Create(path);
     writer->m_pictures = writer->m_file ? PictureEncoder::Open(*writer->m_file, settings) : nullptr;
