@@ -22,8 +22,8 @@ int BytesPerPixelOf(AndroidBitmapFormat format) {
     }
 }
 
-// Zeros; null when memory is out. Large pictures come and go by the hundred, and in the heaps of many threads they would
-// leave holes that are never filled again. So they are mapped, and their memory goes back to the system.
+// Zeros; null when memory is out. Large pictures come and go by the hundred, and in the heaps of many threads they
+// would leave holes that are never filled again. So they are mapped, and their memory goes back to the system.
 std::shared_ptr<uint8_t> Allocate(size_t count) {
     constexpr size_t kLarge = 1 << 20;
     if (count < kLarge) {
