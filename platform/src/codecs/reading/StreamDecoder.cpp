@@ -21,9 +21,24 @@ constexpr double kDecodingLead = 2;
 // Keeps time stamps that are computed from a time far inside 64 bits.
 constexpr double kMostTicks = 1e17;
 
-double DurationOf(const AVFormatContext& format, const AVStream& stream) {
+// The duration of a fragmented file is the time of its end, wherever it begins, and may be left open. Its samples are
+// all in the index, unlike those of the header.
+std::optional<double> FragmentedDurationOf(const AVFormatContext& format, AVStream& stream) {
+    constexpr int64_t open = UINT32_MAX;
+    const int count = avformat_index_get_entries_count(&stream);
+    if (!std::string_view(format.iformat->name).starts_with("mov") || count < 2 || count <= stream.nb_frames) {
+        return std::nullopt;
+    }
+    const int64_t first = avformat_index_get_entry(&stream, 0)->timestamp;
+    const int64_t last = avformat_index_get_entry(&stream, count - 1)->timestamp;
+    const int64_t end = stream.duration == open ? last + (last - first) / (count - 1) : stream.duration;
+    return static_cast<double>(end - first) * av_q2d(stream.time_base);
+}
+
+double DurationOf(const AVFormatContext& format, AVStream& stream) {
     if (stream.duration > 0) {
-        return static_cast<double>(stream.duration) * av_q2d(stream.time_base);
+        return FragmentedDurationOf(format, stream)
+            .value_or(static_cast<double>(stream.duration) * av_q2d(stream.time_base));
     }
     return static_cast<double>(std::max<int64_t>(format.duration, 0)) / AV_TIME_BASE;
 }

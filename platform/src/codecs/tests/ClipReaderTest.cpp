@@ -182,6 +182,16 @@ TEST_F(ClipReading, aSongLastsAsLongAsItsSound) {
     }
 }
 
+TEST_F(ClipReading, aFragmentedClipLastsAsLongAsItsPicturesWhateverItsHeaderSays) {
+    ClipRecipe{.options = "-movflags cmaf+frag_discont -output_ts_offset 600"}.Make(folder / "late.mp4");
+    std::string bytes = folder.Read("late.mp4");
+    bytes.replace(bytes.find("mdhd") + 20, 4, 4, '\xff');  // the duration is not known
+    for (const auto& path : {folder / "late.mp4", folder.Write("open.mp4", bytes)}) {
+        SCOPED_TRACE(path);
+        EXPECT_NEAR(ClipReader::Open({path}, {})->Duration(), 1, 0.001);
+    }
+}
+
 TEST_F(ClipReading, soundStartsWithThePictureAlsoWhenItsTrackBeginsLate) {
     const auto path =
         ClipRecipe{.sound = test::Clicks({0.25}, 0.5), .options = "-af asetpts=PTS+0.5/TB"}.Make(folder / "late.mp4");
