@@ -128,6 +128,7 @@ FramePtr StreamDecoder::Decode() {
     while (!m_demuxer->IsInterrupted()) {
         const int result = avcodec_receive_frame(m_codec.get(), frame.get());
         if (result == 0) {
+            m_lastTime = std::max(m_lastTime, TimeOf(*frame).value_or(0));
             return frame;
         }
         if (m_isDraining) {
@@ -158,6 +159,36 @@ void StreamDecoder::SendPacket() {
         avcodec_send_packet(m_codec.get(), m_packet.get());
     }
     av_packet_unref(m_packet.get());
+}
+
+bool StreamDecoder::HasFailed() const {
+    return m_hasFailed || (LacksPictures() && !LogFailure("The clip breaks off", m_demuxer->Path()));
+}
+
+// Where its data are gone, a container may end without complaint, or give packets that hold nothing. So the clip is
+// read once more if its last picture came long before the end: is there more for this stream, or nothing for any other?
+bool StreamDecoder::LacksPictures() const {
+    constexpr double kLongestTail = 0.5;  // seconds; many a file is whole but for that
+    const bool isGuess = m_demuxer->Format().duration_estimation_method != AVFMT_DURATION_FROM_STREAM;
+    const bool isVideo = m_stream.codecpar->codec_type == AVMEDIA_TYPE_VIDEO;
+    if (!isVideo || isGuess || m_duration - m_lastTime <= kLongestTail) {
+        return false;
+    }
+    double end = 0;
+    const auto demuxer = Demuxer::Open(m_demuxer->Source());
+    const PacketPtr packet = NewPacket();
+    while (demuxer && !m_demuxer->IsInterrupted() && av_read_frame(&demuxer->Format(), packet.get()) >= 0) {
+        const double tick = av_q2d(demuxer->Format().streams[packet->stream_index]->time_base);
+        const int64_t stamp = packet->pts == AV_NOPTS_VALUE ? packet->dts : packet->pts;
+        const double time = static_cast<double>(stamp) * tick - m_origin;
+        const bool isOurs = packet->stream_index == m_stream.index && packet->size > 0;
+        if (isOurs && time > m_lastTime + kLongestTail) {
+            return true;
+        }
+        end = std::max(end, time + static_cast<double>(packet->duration) * tick);
+        av_packet_unref(packet.get());
+    }
+    return m_duration - end > kLongestTail && !m_demuxer->IsInterrupted();
 }
 
 std::optional<double> StreamDecoder::TimeOf(const AVFrame& frame) const {

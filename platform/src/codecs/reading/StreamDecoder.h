@@ -22,8 +22,8 @@ public:
 
     // The next frame; null at the end. Damaged packets are passed over.
     FramePtr Decode();
-    // Whether the end came early: the file is cut short or can't be read.
-    bool HasFailed() const { return m_hasFailed; }
+    // At the end, whether that came early: the file is cut short, can't be read, or holds no more pictures.
+    bool HasFailed() const;
 
     // Nothing for a frame without a time stamp.
     std::optional<double> TimeOf(const AVFrame& frame) const;
@@ -36,6 +36,7 @@ private:
     StreamDecoder(std::unique_ptr<Demuxer> demuxer, AVStream& stream, const AVCodec* codec);
 
     void SendPacket();
+    bool LacksPictures() const;
 
     const std::unique_ptr<Demuxer> m_demuxer;
     AVStream& m_stream;
@@ -43,6 +44,7 @@ private:
     const double m_duration;
     const CodecPtr m_codec;
     const PacketPtr m_packet = NewPacket();
+    double m_lastTime = 0;  // of the frames so far
     bool m_isAtBeginning = true;
     bool m_isDraining = false;
     bool m_hasFailed = false;

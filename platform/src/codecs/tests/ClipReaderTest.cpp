@@ -248,18 +248,39 @@ TEST_F(ClipReading, whatIsNoClipIsRefusedAndNothingElseIsOpenedForIt) {
     }
 }
 
-TEST_F(ClipReading, aClipThatIsCutShortGivesWhatItHasAndThenFails) {
-    ClipRecipe{.frames = 100, .options = "-movflags faststart -bf 0"}.Make(folder / "whole.mp4");
-    const std::string whole = folder.Read("whole.mp4");
-    const auto reader = ClipReader::Open({folder.Write("cut.mp4", whole.substr(0, whole.size() - 1000))}, {});
+TEST_F(ClipReading, aClipWhoseEndIsLostGivesWhatItHasAndThenFails) {
+    struct Case {
+        const char* name;
+        const char* options;
+        size_t zeros;  // in the place of what is lost
+    };
+    constexpr size_t lost = 1500;
+    for (const auto& [name, options, zeros] : std::initializer_list<Case>{{"cut.mp4", "-movflags faststart -bf 0", 0},
+                                                                          {"zeros.mp4", "-movflags faststart", lost},
+                                                                          {"cut.webm", "-c:v libvpx-vp9 -crf 10", 0},
+                                                                          {"zeros.mkv", "", lost}}) {
+        SCOPED_TRACE(name);
+        ClipRecipe{.frames = 100, .options = options}.Make(folder / name);
+        const std::string whole = folder.Read(name);
+        const auto path = folder.Write(name, whole.substr(0, whole.size() - lost) + std::string(zeros, '\0'));
+        const auto reader = ClipReader::Open({path}, {});
+        ASSERT_TRUE(reader && reader->Start(0));
+
+        const auto numbers = NumbersToTheEnd(*reader->Video());
+
+        ASSERT_THAT(numbers.size(), testing::AllOf(testing::Gt(10), testing::Lt(100)));
+        EXPECT_EQ(numbers[9], 9);
+        EXPECT_EQ(reader->Video()->GetStatus(), Track::Status::Failed);
+        EXPECT_TRUE(log.Contains(path.native()));
+    }
+}
+
+TEST_F(ClipReading, aWholeClipMayHaveMoreSoundThanPictures) {
+    const auto reader = ClipReader::Open({ClipRecipe{.sound = test::Tone(440, 3)}.Make(folder / "clip.mkv")}, {});
     ASSERT_TRUE(reader && reader->Start(0));
 
-    const auto numbers = NumbersToTheEnd(*reader->Video());
-
-    ASSERT_THAT(numbers.size(), testing::AllOf(testing::Gt(10), testing::Lt(100)));
-    EXPECT_EQ(numbers[9], 9);
-    EXPECT_EQ(reader->Video()->GetStatus(), Track::Status::Failed);
-    EXPECT_TRUE(log.Contains("breaks off"));
+    EXPECT_EQ(NumbersToTheEnd(*reader->Video()), Range(0, 30));
+    EXPECT_EQ(reader->Video()->GetStatus(), Track::Status::Done);
 }
 
 TEST_F(ClipReading, aClipThatIsCutWhileItIsReadFailsToo) {
