@@ -5,12 +5,14 @@
 #include "host/FxHost.h"
 
 #include "core/diagnostics/Trace.h"
+#include "core/io/SystemPath.h"
 #include "core/math/SaturatingCast.h"
 #include "core/statistics/TimeLog.h"
 #include "core/threads/EventGroup.h"
 #include "core/threads/Timer.h"
 
 #include <algorithm>
+#include <filesystem>
 #include <mutex>
 
 std::shared_ptr<zarvoapi::IExporter> zarvoapi::IExporter::New() {
@@ -40,6 +42,21 @@ int32_t VideoBitrateOf(zarvoapi::ExportQuality quality) {
         Debug::Trace(TraceLevel::Warning, "Unknown IExporter::ExportQuality (%d)! Using default.\n", quality);
     }
     return quality == zarvoapi::HIGH ? 10'000'000 : 3'000'000;
+}
+
+// Whether the film would take the place of a file that it is made of, by whatever name.
+bool IsSourceOf(const Script& script, const std::string& outputPath) {
+    std::vector<std::string> sources;
+    for (const auto& item : script.getMediaItems()) {
+        sources.push_back(item->getFilename());
+    }
+    if (const auto music = script.getMusicItem()) {
+        sources.push_back(music->getFilename());
+    }
+    return std::ranges::any_of(sources, [output = ToSystemPath(outputPath)](const std::string& source) {
+        std::error_code missing;
+        return std::filesystem::equivalent(ToSystemPath(source), output, missing);
+    });
 }
 
 template <class... Args>
@@ -134,6 +151,10 @@ void ZarvoExporter::PreparePlayer(const std::shared_ptr<zarvoapi::IScript>& scri
     const auto original = std::dynamic_pointer_cast<Script>(script);
     if (!original) {
         Fail({.message = "No script to export"});
+        return;
+    }
+    if (IsSourceOf(*original, m_outputPath)) {
+        Fail({.message = "Cannot write " + m_outputPath + ": the film is made of it"});
         return;
     }
     const std::shared_ptr<Script> copy = original->CopyWithOwnScenes();

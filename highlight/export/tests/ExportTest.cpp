@@ -97,6 +97,17 @@ protected:
         return MakeGenerator(themes, theme, media)->renderToScript();
     }
 
+    // With the part of the music between those times.
+    std::shared_ptr<IScript> RenderWithMusic(const MediaList& media, const Path& path, uint32_t startMs,
+                                             uint32_t endMs) {
+        const auto music = std::make_shared<MusicItem>(endMs);
+        music->startMs = startMs;
+        music->filename = path;
+        const auto generator = MakeGenerator(themes, "zero", media);
+        generator->setMusic(music);
+        return generator->renderToScript();
+    }
+
     // Each of the video's pictures once, from that frame of the film on, and its clicks with them.
     static void ExpectVideoAt(const Path& path, int firstFrame) {
         std::vector<int> expected(2 * kFps);
@@ -164,11 +175,8 @@ TEST_F(Export, showsEveryItemInOrderUprightAndUnstretched) {
 
 TEST_F(Export, hasMusicFromItsFirstFrameThatFadesOutAtTheEnd) {
     constexpr float kLevel = 0.5f;
-    const auto music = std::make_shared<MusicItem>(20'000);
-    music->filename = ClipRecipe{.frames = 0, .sound = Tone(440, 20, kLevel)}.Make(folder / "music.wav");
-    const auto generator = MakeGenerator(themes, "zero", {MakePhoto("a.jpg"), MakePhoto("b.jpg")});
-    generator->setMusic(music);
-    const auto script = generator->renderToScript();
+    const auto music = ClipRecipe{.frames = 0, .sound = Tone(440, 20, kLevel)}.Make(folder / "music.wav");
+    const auto script = RenderWithMusic({MakePhoto("a.jpg"), MakePhoto("b.jpg")}, music, 0, 20'000);
 
     ASSERT_EQ(job->Run(script, film), "started, complete");
     const std::vector<float> sound = ReadSound(film);
@@ -314,6 +322,18 @@ TEST_F(Export, thatFailsEndsInOneErrorAndLeavesTheOlderFile) {
         EXPECT_EQ(std::distance(std::filesystem::directory_iterator(outputFolder.Path()), {}), 1);
         EXPECT_FALSE(host->IsRenderingPaused());
         EXPECT_EQ(job.use_count(), 1) << "the listener is kept";
+    }
+}
+
+TEST_F(Export, neverTakesThePlaceOfWhatItIsMadeOf) {
+    const auto photo = MakePhoto("a.jpg");
+    const auto music = ClipRecipe{.frames = 0, .sound = Tone(440, 1)}.Make(folder / "music.wav");
+    const auto script = RenderWithMusic({photo}, music, 0, 1000);
+    std::filesystem::create_symlink(photo->filename, film);
+    for (const Path& path : {Path(photo->filename), film, music}) {
+        const std::string before = folder.Read(path);
+        EXPECT_EQ(job->Run(script, path), "error 4: Cannot write " + path.string() + ": the film is made of it");
+        EXPECT_EQ(folder.Read(path), before);
     }
 }
 
