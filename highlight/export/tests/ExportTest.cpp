@@ -298,6 +298,9 @@ TEST_F(Export, thatFailsEndsInOneErrorAndLeavesTheOlderFile) {
     const auto good = Render({photo});
     const std::string lost = folder / "lost.jpg";
     const std::string lostVideo = folder / "lost.mp4";
+    const std::string mute = ClipRecipe{}.Make(folder / "mute.mp4");
+    const std::string blind = ClipRecipe{.frames = 0, .sound = Tone(440, 6)}.Make(folder / "blind.mp4");
+    const std::string half = ClipRecipe{.frames = 0, .sound = Tone(440, 3)}.Make(folder / "half.wav");
     const Path nowhere = outputFolder / "nowhere/film.mp4";
     IExporter& exporter = *job->exporter;
     const auto onFrame = [&](const std::string& what) { what == "frame" ? exporter.cancelExport() : void(); };
@@ -313,6 +316,21 @@ TEST_F(Export, thatFailsEndsInOneErrorAndLeavesTheOlderFile) {
              {"no path", good, "", {}, "error 4: Cannot write "},
              {"a lost photo", Render({photo, Photo(lost)}), film, {}, "started, error 4: Cannot load " + lost},
              {"a lost video", Render({Video(2000, lostVideo)}), film, {}, "started, error 4: Cannot load " + lostVideo},
+             {"a video without pictures",
+              Render({Video(2000, blind)}),
+              film,
+              {},
+              "started, error 4: Cannot load " + blind},
+             {"music without sound",
+              RenderWithMusic({photo}, mute, 0, 6000),
+              film,
+              {},
+              "started, error 4: Cannot load " + mute},
+             {"music that breaks off",
+              RenderWithMusic({photo}, half, 0, 6000),
+              film,
+              {},
+              "started, error 4: Cannot load " + half},
              {"cancelled", good, film, onFrame, "started, error 3: Cancelled!"},
              {"cancelled while paused", good, film, onPause, "started, paused, error 3: Cancelled!"}}) {
         SCOPED_TRACE(row.what);

@@ -22,7 +22,7 @@ public:
 
     // Hands the picture that is due to the texture location. Render thread.
     virtual void Update(RealFloat time) = 0;
-    // Whether an encoder is going without pictures that the clip should have had.
+    // Whether an encoder is going without what the clip is played for: pictures, or sound if no texture is bound.
     virtual bool HasBrokenOff() const { return false; }
     virtual bool BindToTexture(const Ref<TextureLocation>& location) = 0;
     virtual bool Load(const Clip& clip) = 0;

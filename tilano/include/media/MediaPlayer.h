@@ -46,9 +46,11 @@ private:
     void StartPump(const Ref<IMediaReaderTrack>& track, const Ref<MediaFrameList>& sink, RealFloat startTime);
     Ref<MediaFramePump>& PumpOf(MediaTrackType type) { return m_pumps[static_cast<size_t>(type)]; }
 
+    void UpdatePicture(const MediaFramePump& pump, RealFloat time);
     Ref<IMediaFrame> FindDueFrame(MediaFrameList& queue, RealFloat time) const;
     bool WaitForFrames(MediaFrameList& queue, uint32_t count) const;
-    bool IsPastBreak(RealFloat time) const;
+    bool LacksPicture(RealFloat time) const;
+    bool LacksSound(RealFloat time);
     void Show(const Ref<IMediaFrame>& frame);
 
     bool CheckStatus(MediaStatus expected) const;
@@ -59,6 +61,7 @@ private:
     MediaStatus m_status = MediaStatus::Invalid;
     bool m_playing = false;
     bool m_hasBrokenOff = false;
+    RealFloat m_heardUpTo = 0;  // seconds; the sound had not ended by then
     RealFloat m_volume = 0;
     RealFloat m_timeOffset = 0;  // where the reader started, less where it was asked to
 

@@ -179,13 +179,18 @@ bool MediaPlayer::SetVolume(RealFloat volume) {
 void MediaPlayer::Update(RealFloat time) {
     AutoLock lock(m_mutex);
     const Ref<MediaFramePump>& pump = PumpOf(MediaTrackType::Video);
-    if (!pump || !m_textureLocation || !CheckStatus(MediaStatus::Active)) {
-        return;
+    if (pump && m_textureLocation && CheckStatus(MediaStatus::Active)) {
+        UpdatePicture(*pump, time + m_timeOffset);
     }
-    MediaFrameList& queue = pump->GetSink();
-    if (pump->IsRunning()) {
-        Show(FindDueFrame(queue, time + m_timeOffset));
-        m_hasBrokenOff = m_encoder && IsPastBreak(time + m_timeOffset);
+    if (m_encoder && m_playing) {
+        m_hasBrokenOff = m_textureLocation ? LacksPicture(time + m_timeOffset) : LacksSound(time);
+    }
+}
+
+void MediaPlayer::UpdatePicture(const MediaFramePump& pump, RealFloat time) {
+    MediaFrameList& queue = pump.GetSink();
+    if (pump.IsRunning()) {
+        Show(FindDueFrame(queue, time));
     } else if (!m_lastFrame) {
         queue.GetSpaceGate().Signal();  // a pause may have closed it before the first frame came
         WaitForFrames(queue, 1);
@@ -222,13 +227,24 @@ bool MediaPlayer::WaitForFrames(MediaFrameList& queue, uint32_t count) const {
 }
 
 // Beyond its end a whole clip would stand still too, so that time does not count.
-bool MediaPlayer::IsPastBreak(RealFloat time) const {
+bool MediaPlayer::LacksPicture(RealFloat time) const {
+    if (!m_videoTrack) {
+        return true;
+    }
     if (m_videoTrack->GetStatus() != MediaStatus::Error) {
         return false;
     }
     const RealFloat duration = m_reader->GetDuration();
     const RealFloat wanted = duration > 0 ? std::min(time, duration) : time;
     return !m_lastFrame || IsOver(*m_lastFrame, wanted - kLongestFreeze);
+}
+
+// However its track has ended. The encoder reads it a little later than this asks.
+bool MediaPlayer::LacksSound(RealFloat time) {
+    if (m_audioTrack && m_audioTrack->GetStatus() == MediaStatus::Active) {
+        m_heardUpTo = time;
+    }
+    return !m_audioTrack || time > m_heardUpTo + kLongestFreeze;
 }
 
 bool MediaPlayer::HasBrokenOff() const {

@@ -201,6 +201,7 @@ TEST_F(Playback, anExportHasEveryFrameAndTheSoundOfItsClipsInStep) {
     ASSERT_TRUE(engine.Device().ResetWindow(encoder->GetWindow(0, 0)));
     const auto song = ClipRecipe{.frames = 0, .sound = test::Clicks({0.1, 1.95}, 3)}.Make(folder / "song.mp3");
     const auto music = AddClip(song, 90, encoder);
+    music->BindToTexture(nullptr);
     const auto clip =
         AddClip(ClipRecipe{.frames = 60, .sound = test::Clicks({1}, 2)}.Make(folder / "a.mp4"), 30, encoder);
     clip->InFrame = 20;
