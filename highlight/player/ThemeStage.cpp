@@ -180,10 +180,13 @@ void ThemeStage::ProcessAudioEvent(const AudioEvent& event, bool seeking, bool m
     if (event.eventType != AudioEvent::EventType::BACKGROUND_MUSIC || !event.musicItem) {
         return;
     }
-    const uint32_t offsetMs = GetTimeMs() - event.startTimeMs;
+    const int64_t offsetMs = int64_t{GetTimeMs()} - event.startTimeMs;
     Debug::Trace(TraceLevel::Debug, "ZarvoPlayer::PopulateMusic(..., seeking=%d, startOffsetMs=%d)\n", seeking,
                  offsetMs);
+    const bool startsInSilence = offsetMs < 0 && event.musicItem->getStartTimeMs() == 0;
+    const Ref<Media> endingMusic = startsInSilence ? std::exchange(m_music, nullptr) : nullptr;
     NukeAnyAttachedMusic();
+    m_endingMusic = endingMusic;
     if (offsetMs < event.lengthMs) {
         PopulateMusic(event, muted, encoder);
     }
@@ -198,13 +201,15 @@ void ThemeStage::PopulateMusic(const AudioEvent& event, bool muted, const Ref<IM
         return;
     }
     const int64_t trackStartMs = event.musicItem->getStartTimeMs();
+    const RealFloat inFrame = FindFirstFrameOfMusic(event);
+    const RealFloat late = inFrame - m_converter.snapMsToFrame(event.startTimeMs);
     // A media node is silent in its last frame, which would leave a gap before the next round.
-    const RealFloat length = m_converter.convertMsToFrame(event.lengthMs) + 1;
-    m_music->InFrame = std::min(m_converter.snapMsToFrame(event.startTimeMs), GetFrame());
+    const RealFloat length = m_converter.convertMsToFrame(event.lengthMs) - late + 1;
+    m_music->InFrame = inFrame;
     m_music->Duration = length;
-    m_music->MediaInFrame = m_converter.convertMsToFrame(trackStartMs);
+    m_music->MediaInFrame = m_converter.convertMsToFrame(trackStartMs) + late;
     m_music->MediaDuration = length;
-    m_music->SeekOffset = GetFrame() - m_music->InFrame.Value();
+    m_music->SeekOffset = std::max(GetFrame() - inFrame, 0.0f);
     m_music->FramesPerSecond = FramesPerSecond();
     m_music->Volume = muted ? 0 : 1;
     m_music->OutroVolumeRampStartTime = Clock::ToSeconds(trackStartMs + event.lengthMs - event.fadeDurationMs);
@@ -215,9 +220,24 @@ void ThemeStage::PopulateMusic(const AudioEvent& event, bool muted, const Ref<IM
     m_rootTimeline->Attach(m_music);  // it loads itself in the update before the next drawing
 }
 
+// Sound joins a film only where a frame begins. Music that starts later in the present one brings along what its track
+// has before that. A track's beginning has nothing there, so the round before it plays on: to its end, or, where the
+// script uses only a part of the track, to the end of the frame, from which the new round takes over.
+RealFloat ThemeStage::FindFirstFrameOfMusic(const AudioEvent& event) const {
+    const RealFloat start = m_converter.snapMsToFrame(event.startTimeMs);
+    if (start <= GetFrame() || !m_endingMusic) {
+        return std::min(start, GetFrame());
+    }
+    const RealFloat trackEnd = m_converter.convertMsToFrame(event.musicItem->getEndTimeMs());
+    const bool goesOn = m_endingMusic->GetClipDuration() * FramesPerSecond() >= trackEnd + 1;
+    return goesOn ? GetFrame() + 1 : GetFrame();
+}
+
 void ThemeStage::NukeAnyAttachedMusic() {
-    if (const Ref<Media> music = std::exchange(m_music, nullptr)) {
-        m_rootTimeline->Detach(music);
+    for (Ref<Media>* music : {&m_music, &m_endingMusic}) {
+        if (*music) {
+            m_rootTimeline->Detach(std::exchange(*music, nullptr));
+        }
     }
 }
 

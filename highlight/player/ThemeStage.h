@@ -34,6 +34,8 @@ public:
     const FramesToMsConverter& GetConverter() const { return m_converter; }
     RealFloat GetFrame() const { return m_rootTimeline->GetFrame(); }
     uint32_t GetTimeMs() const { return m_converter.convertFrameToMs(GetFrame()); }
+    // The last millisecond before the next frame.
+    uint32_t GetFrameEndMs() const { return m_converter.convertFrameToMs(GetFrame() + 1) - 1; }
     RealFloat FramesSince(uint32_t timeMs) const { return GetFrame() - m_converter.snapMsToFrame(timeMs); }
 
     void Play();
@@ -43,6 +45,7 @@ public:
 
     // ---- Events
 
+    // This one may also start within the present frame.
     void ProcessAudioEvent(const AudioEvent& event, bool seeking, bool muted,
                            const Ref<tilano::IMediaEncoder>& encoder);
     void ProcessBrandingEvent(const BrandingEvent& event);
@@ -58,6 +61,7 @@ private:
     void SpinUpLoopingRootTimelines();
     void RewindEndPlate();
     void PopulateMusic(const AudioEvent& event, bool muted, const Ref<tilano::IMediaEncoder>& encoder);
+    RealFloat FindFirstFrameOfMusic(const AudioEvent& event) const;
     void NukeAnyAttachedMusic();
 
     const Ref<fx::FxScene> m_rootScene;
@@ -72,6 +76,7 @@ private:
     Ref<tilano::Timeline> m_motionTimeline;  // may be null
     RealFloat m_motionStartFrame = 0;
     Ref<tilano::Media> m_music;
+    Ref<tilano::Media> m_endingMusic;  // the round before, which ended within a frame
 };
 
 }

@@ -35,7 +35,10 @@ void ZarvoPlayer::Process() {
 
 bool ZarvoPlayer::ProcessDueEvents() {
     const std::shared_ptr<Script> script = m_script;  // the events are its own, and a listener may replace it
-    const Script::ScriptEvent inForce = EventsInForce(*script, m_stage->GetTimeMs());
+    Script::ScriptEvent inForce = EventsInForce(*script, m_stage->GetTimeMs());
+    if (m_forExport) {  // whose music starts on the very sample
+        inForce.audioEvent = script->getAudioEvent(m_stage->GetFrameEndMs());
+    }
     const Script::ScriptEvent due = DueEvents(std::exchange(m_handledEvents, inForce), inForce);
     ProcessEvents(due, /*seeking=*/false);
     return due.audioEvent || due.brandingEvent || due.globalMotionEvent || due.contentEvent;

@@ -191,6 +191,29 @@ TEST_F(Export, hasMusicFromItsFirstFrameThatFadesOutAtTheEnd) {
     EXPECT_LT(PeakOf(sound, end - 0.03, end), full / 10);
 }
 
+TEST_F(Export, repeatsMusicWithoutAGapWhereverItsRoundsEnd) {
+    struct Case {
+        const char* what;
+        double seconds;
+        uint32_t startMs;
+    };
+    constexpr uint32_t kRoundMs = 1010;  // no whole number of frames
+    for (const auto& [what, seconds, startMs] : std::initializer_list<Case>{
+             {"a whole track", 1.01, 0}, {"the beginning of one", 3, 0}, {"the end", 3, 1990}}) {
+        SCOPED_TRACE(what);
+        const auto music = ClipRecipe{.frames = 0, .sound = Tone(1000, seconds)}.Make(folder / "music.wav");
+        ASSERT_EQ(job->Run(RenderWithMusic({MakePhoto("a.jpg")}, music, startMs, startMs + kRoundMs), film),
+                  "started, complete");
+
+        const std::vector<float> sound = ReadSound(film);
+        constexpr double kSlice = 0.005;
+        const float level = PeakOf(sound, 0.5, 0.6);
+        for (double time = 0; time < 3; time += kSlice) {
+            EXPECT_NEAR(PeakOf(sound, time, time + kSlice), level, level / 4) << "at " << time;
+        }
+    }
+}
+
 TEST_F(Export, losesAndGainsNoFrameThroughPausesOtherViewsAndPlayersThatComeAndGo) {
     const auto script = Render({MakePhoto("a.jpg"), MakeVideo()});
     const TestWindow window(kWidth, kHeight);

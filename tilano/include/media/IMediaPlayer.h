@@ -24,6 +24,8 @@ public:
     virtual void Update(RealFloat time) = 0;
     // Whether an encoder is going without what the clip is played for: pictures, or sound if no texture is bound.
     virtual bool HasBrokenOff() const { return false; }
+    // In seconds; 0 while it is not known.
+    virtual RealFloat GetDuration() const { return 0; }
     virtual bool BindToTexture(const Ref<TextureLocation>& location) = 0;
     virtual bool Load(const Clip& clip) = 0;
     virtual bool Play() = 0;

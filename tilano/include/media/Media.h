@@ -50,6 +50,8 @@ public:
     // The next update is a jump, however near its time lies to the last: sound and picture start anew from there.
     void Reposition() { m_repositions = true; }
     State GetState() const { return m_state; }
+    // In seconds, of the whole clip; 0 while none is loaded.
+    RealFloat GetClipDuration() const { return m_player ? m_player->GetDuration() : 0; }
     // Whether the last update that was to play the clip could not.
     bool HasFailed() const { return m_failed; }
 

@@ -30,6 +30,7 @@ public:
     // decoder leaves the old picture standing. A player that does not play shows its first picture and keeps it.
     void Update(RealFloat time) override;
     bool HasBrokenOff() const override;
+    RealFloat GetDuration() const override;
 
     MediaStatus GetStatus() const;
 

@@ -252,6 +252,11 @@ bool MediaPlayer::HasBrokenOff() const {
     return m_hasBrokenOff;
 }
 
+RealFloat MediaPlayer::GetDuration() const {
+    AutoLock lock(m_mutex);
+    return m_reader ? m_reader->GetDuration() : 0;
+}
+
 void MediaPlayer::Show(const Ref<IMediaFrame>& frame) {
     if (frame != m_lastFrame) {
         m_textureLocation->SetTexture(frame ? frame->GetTexture() : nullptr);

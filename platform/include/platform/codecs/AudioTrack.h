@@ -2,6 +2,7 @@
 
 #include "platform/codecs/Track.h"
 
+#include <algorithm>
 #include <cstdint>
 #include <optional>
 #include <span>
@@ -24,8 +25,8 @@ public:
     // Goes to the very sample at `time`. Once only.
     bool Start(double time);
 
-    // The time of the sample that is read next.
-    double Position() const { return m_startTime + static_cast<double>(m_samplesRead) / kSampleRate; }
+    // The time of the sample that is read next; 0 for silence before the first.
+    double Position() const { return std::max(m_startTime + static_cast<double>(m_samplesRead) / kSampleRate, 0.0); }
 
     // Fills `values` with the next samples, and returns the part that it filled: less only at the end.
     std::span<float> Read(std::span<float> values);

@@ -27,6 +27,7 @@ public:
     double Duration() const;
 
     // Starts both tracks at one and the same time, which it returns: `time` or a little earlier. Once only.
+    // Before 0, sound alone begins with silence; pictures begin at 0.
     std::optional<double> Start(double time);
 
     void Close();

@@ -54,9 +54,9 @@ std::optional<double> ClipReader::Start(double time) {
         LogFailure("Cannot start the clip", "the time is no number");
         return std::nullopt;
     }
-    time = std::max(time, 0.0);
-    const std::optional<double> start = m_video ? m_video->Start(time) : time;
-    return start && (!m_audio || m_audio->Start(*start)) ? start : std::nullopt;
+    const std::optional<double> start = m_video ? m_video->Start(std::max(time, 0.0)) : time;
+    const bool isStarted = start && (!m_audio || m_audio->Start(*start));
+    return isStarted ? std::optional(std::max(*start, 0.0)) : std::nullopt;
 }
 
 void ClipReader::Close() {
