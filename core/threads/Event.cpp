@@ -17,12 +17,9 @@ Event::~Event() {
 
 void Event::Signal() {
     std::lock_guard lock(m_mutex);
-    SetState_Locked(true);
-    if (m_manualReset) {
-        ReleaseWaiters_Locked(m_waiters.size());  // even if a Reset comes before they wake
-    } else {
-        m_changed.notify_one();
-    }
+    SetState_Locked(m_manualReset || m_waiters.empty());
+    // Now, even if a Reset or the next Signal comes before they wake.
+    ReleaseWaiters_Locked(m_manualReset ? m_waiters.size() : 1);
 }
 
 void Event::Reset() {

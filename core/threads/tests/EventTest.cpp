@@ -64,6 +64,17 @@ TEST(Event, aPulseReleasesOnlyTheOldestWaiter) {
     EXPECT_FALSE(event.Wait(0)) << "the second waiter did not need the signal";
 }
 
+TEST(Event, twoSignalsInARowReleaseTwoWaiters) {
+    Event event;
+    auto first = StartWaiting([&] { return event.Wait(kLongMs); });
+    auto second = StartWaiting([&] { return event.Wait(kLongMs); });
+    event.Signal();
+    event.Signal();
+    EXPECT_TRUE(first.get());
+    EXPECT_TRUE(second.get());
+    EXPECT_FALSE(event.Wait(0));
+}
+
 TEST(Event, aManualSignalReleasesAllEvenIfResetAtOnce) {
     ManualResetEvent event;
     auto first = StartWaiting([&] { return event.Wait(kLongMs); });
