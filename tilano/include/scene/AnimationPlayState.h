@@ -18,7 +18,7 @@ public:
     event<void()> OnDelay;
 
     // As in PlayPercentageState; `delay` is in seconds, and a null easing is linear.
-    // These four drop the events that are still to come.
+    // These four drop the events that are still to come, and the delay before.
     void PlayRange(RealFloat duration, RealFloat from, RealFloat to, RealFloat speed, AnimationPlayMode::Enum mode,
                    Interpolate::EasingFunction easing = nullptr, RealFloat delay = 0);
     void SetPercentage(RealFloat percentage);
@@ -32,7 +32,6 @@ public:
     RealFloat GetPlaybackSpeed() const { return m_state.GetPlaybackSpeed(); }
     AnimationPlayMode::Enum GetPlaybackMode() const { return m_state.GetPlaybackMode(); }
     bool IsPlaying() const { return m_state.IsPlaying(); }
-    // Stays true when the delay is over.
     bool IsDelayed() const { return m_delay > 0; }
 
     void ClearEvents();
@@ -54,7 +53,6 @@ private:
     RealFloat m_delay = 0;
     RealFloat m_delayElapsed = 0;
     int64_t m_lastDelayFrame = kNever;
-    bool m_delayIsOver = false;
 };
 
 }

@@ -18,14 +18,14 @@ void AnimationPlayState::PlayRange(RealFloat duration, RealFloat from, RealFloat
 }
 
 void AnimationPlayState::SetPercentage(RealFloat percentage) {
-    ClearEvents();
+    SetDelay(0);
     m_lastPercentage = m_state.GetPercentage();
     m_state.SetPercentage(percentage);
     Dirty::SetDirty();
 }
 
 bool AnimationPlayState::Pause() {
-    ClearEvents();
+    SetDelay(0);
     return m_state.Pause();
 }
 
@@ -33,7 +33,6 @@ void AnimationPlayState::SetDelay(RealFloat delay) {
     ClearEvents();
     m_delay = delay;
     m_delayElapsed = 0;
-    m_delayIsOver = false;
 }
 
 bool AnimationPlayState::Update(RealFloat dt, RealFloat /*time*/) {
@@ -60,16 +59,16 @@ bool AnimationPlayState::Update(RealFloat dt, RealFloat /*time*/) {
 }
 
 bool AnimationPlayState::TimeoutIsPassed(RealFloat dt, int64_t frame) {
-    if (m_delayIsOver || std::exchange(m_lastDelayFrame, frame) == frame) {
-        return m_delayIsOver;
+    if (std::exchange(m_lastDelayFrame, frame) == frame) {
+        return false;
     }
     m_delayElapsed += dt;
     if (m_delayElapsed >= m_delay) {
-        m_delayIsOver = true;
+        m_delay = 0;
         Dirty::SetDirty();
         OnDelay();
     }
-    return m_delayIsOver;
+    return !IsDelayed();
 }
 
 void AnimationPlayState::ClearEvents() {

@@ -65,7 +65,7 @@ void FxMeshAnimation::Reset() {
 
 void FxMeshAnimation::EaseOut(FxAnimationAction::Enum action) {
     Post(Rule::Timeline, Ref(this), [this, action] {
-        if (m_track->IsActive()) {
+        if (m_track->IsActive() || m_track->IsPlaying()) {  // it plays, but is off, until its delay is over
             m_track->Stop();
             Dirty::SetDirty();
             SourceHelperPlayStop(Report(action, m_track->GetPlaybackSpeed(), AnimationPlayMode::Stopped));

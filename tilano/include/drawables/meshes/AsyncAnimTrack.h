@@ -55,7 +55,7 @@ private:
     void PlayStateLooped() { OnLooped(); }
     void PlayStateEnd() { OnEnd(); }
     void PlayStateDelayEnd() { SetActive(true); }
-    void OnEaseOut() override { m_playState->Pause(); }
+    void OnEaseOut() override;
 
     String m_name;
     const Ref<AnimationPlayState> m_playState = MakeRef<AnimationPlayState>();  // never shared: it ends with the track

@@ -53,6 +53,13 @@ void AsyncAnimTrack::Stop() {
     m_playState->Pause();
 }
 
+// What was asked for since then, and still waits for its delay, is to come.
+void AsyncAnimTrack::OnEaseOut() {
+    if (!m_playState->IsDelayed()) {
+        m_playState->Pause();
+    }
+}
+
 void AsyncAnimTrack::Update(RealFloat dt, RealFloat time) {
     AnimTrack::Update(dt, time);
     m_playState->Update(dt, time);

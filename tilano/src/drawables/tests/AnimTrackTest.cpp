@@ -110,6 +110,27 @@ TEST_F(AnimTrackTest, playsAfterItsDelayAndTellsOfItsEnd) {
     EXPECT_EQ(ends, 1);
 }
 
+TEST_F(AnimTrackTest, stoppingItDropsADelayThatRunsButNoneThatComesAfter) {
+    const auto track = AddSlide({0, 10});
+    track->PlayRange(0, 1, AnimationPlayMode::Once, 1, nullptr, 0.5f);
+    Step(0);
+    Step(0.2f);
+    track->Stop();
+    for (int frame = 0; frame < 3; ++frame) {
+        Step(0.5f);
+    }
+    EXPECT_FALSE(track->IsActive());
+
+    track->SetPlaybackPercentage(1);
+    Step(0.1f);
+    track->Stop();
+    track->PlayRange(0, 1, AnimationPlayMode::Once, 1, nullptr, 0.5f);
+    for (int frame = 0; frame < 6; ++frame) {
+        Step(0.5f);
+    }
+    EXPECT_EQ(Slid(), 10);
+}
+
 TEST_F(AnimTrackTest, aLoopThatCannotMoveJumps) {
     const CapturedTraces traces;
     const auto track = AddSlide({0, 10});

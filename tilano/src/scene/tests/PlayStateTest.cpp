@@ -138,5 +138,14 @@ TEST_F(AnimationPlayStateTest, aJumpDropsTheEventsStillToCome) {
     EXPECT_EQ(events, "..");
 }
 
+TEST_F(AnimationPlayStateTest, aJumpInTheDelayShowsAtOnceAndDropsIt) {
+    state->PlayRange(1, 0, 1, 1, AnimationPlayMode::Once, nullptr, 1);
+    Frames(1);
+    state->SetPercentage(0.5f);
+    EXPECT_TRUE(state->Update(0.25f, 0));
+    Frames(5);
+    EXPECT_EQ(events, "......");
+}
+
 }
 }

@@ -98,6 +98,17 @@ TEST_F(MeshTest, anAnimationTellsWhenItStartsTurnsAndStops) {
     EXPECT_FLOAT_EQ(walk->GetPlaybackPercentage(), 0.75f);
 }
 
+TEST_F(MeshTest, anAnimationCanBeStoppedBeforeItsDelayIsOver) {
+    const Ref<FxMeshAnimation> walk = mesh->GetMeshAnimationByIndex(0);
+    AnimationLog log(*walk);
+    walk->Play({.delay = 0.5f});
+    host.Step(0.25f);
+    walk->Stop();
+    EXPECT_EQ(log.Take(), "start stop:Stop");
+    host.Step(0.25f, 4);
+    EXPECT_FALSE(instance->GetAsyncTrack(0)->IsActive());
+}
+
 TEST_F(MeshTest, itsWeightEasesInAndOutAsItIsTold) {
     const Ref<FxMeshAnimation> walk = mesh->GetMeshAnimationByIndex(0);
     const Ref<AsyncAnimTrack> track = instance->GetAsyncTrack(0);
