@@ -50,7 +50,7 @@ FxPlaybackInfo PlayRequest::Report(PlaybackResult::Enum result, RealFloat timeli
 }
 
 RealFloat ShareOf(RealFloat part, RealFloat total) {
-    return total > 0 ? part / total : 0;
+    return total != 0 ? part / total : 0;
 }
 
 }

@@ -106,6 +106,13 @@ TEST_F(TimelineAnimation, proceedsFromItsBeginningTheFirstTime) {
     EXPECT_EQ(clip->GetFrame(), 6) << "in the manner in which its marker was last played";
 }
 
+TEST_F(TimelineAnimation, standsWhereItIsPutOnATimelineWithoutADurationToo) {
+    clip->GetTimeline()->TimelineDuration = -1;
+    animation->SetPlaybackPercentage(1);
+    EXPECT_FLOAT_EQ(clip->GetFrame(), 19);
+    EXPECT_FLOAT_EQ(animation->GetPlaybackPercentage(), 1);
+}
+
 TEST_F(TimelineAnimation, outsideAViewIsNeitherStoppedNorResetNorProceeded) {
     view->RemoveChild(scene);
     animation->Stop();
