@@ -104,7 +104,7 @@ void FxDynamicImage::SetLoadedImage(const JavaDrawable& drawable) {
 }
 
 void FxDynamicImage::SetLoadedImage(const Ref<FxImage>& image) {
-    const bool endsLoading = image && m_awaitsImage.exchange(false);
+    const bool endsLoading = m_awaitsImage.exchange(false);
     if (ExchangeCurrentImage(image) == image && !endsLoading) {
         return;
     }

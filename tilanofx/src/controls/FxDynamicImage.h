@@ -49,7 +49,7 @@ public:
     void SetLoading();
     void SetFailed();
 
-    // Null, and what cannot be read, bring the stub back. The image that was set last changes nothing, except that it
+    // Null, and what cannot be read, bring the stub back. What was set last changes nothing, except that it
     // ends a SetLoading.
     void SetLoadedImage(const Ref<FxImage>& image);
     void SetLoadedImage(const Ref<tilano::Texture>& texture);

@@ -101,6 +101,7 @@ TEST_F(DynamicImageStates, theLastCallOfAFrameDecides) {
              {"the same image again is no news", failed, loaded, 40},
              {"unless it was being loaded again", loading, loaded, 30},
              {"loading anew waits for the clearing before it", cleared, loading, 20},
+             {"what cannot be read ends loading too", loading, cleared, 30},
          }) {
         SCOPED_TRACE(what);
         {
