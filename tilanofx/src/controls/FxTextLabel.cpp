@@ -13,6 +13,8 @@
 #include "text/rich/RichTextImage.h"
 #include "view/FxResourceManager.h"
 
+#include <algorithm>
+
 namespace morvik::fx::controls {
 
 using namespace tilano;
@@ -105,9 +107,10 @@ void FxTextLabel::ApplyAntiAlias(const RichTextRef& content) const {
     if (content) {
         content->GetItemsInternal(images, RichTextNodeType::Image);
     }
+    const int level = std::clamp<int>(m_antiAlias.level, AntiAliasLevel::None, AntiAliasLevel::High);
     for (const RichTextRef& image : images) {
         FxImage::ApplyAntiAlias(rich_text_cast<RichTextImage>(image)->GetTexture(),
-                                static_cast<AntiAliasLevel::Enum>(m_antiAlias.level), m_antiAlias.edges);
+                                static_cast<AntiAliasLevel::Enum>(level), m_antiAlias.edges);
     }
 }
 

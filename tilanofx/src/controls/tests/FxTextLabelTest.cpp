@@ -133,7 +133,7 @@ TEST_F(TextLabel, softensTheNamedEdgesOfItsImagesUnlessTheDeviceDoes) {
     for (const unsigned samples : {0, 4}) {
         SCOPED_TRACE(samples);
         const auto label = Show(
-            u"", {{u"Enable Antialias", u"1"}, {u"Level", u"2"}, {u"Left", u"1"}, {u"Right", u"-1"}, {u"Top", u"1"}});
+            u"", {{u"Enable Antialias", u"1"}, {u"Level", u"4"}, {u"Left", u"1"}, {u"Right", u"-1"}, {u"Top", u"1"}});
         GraphicsDevice::SetUseMSAA(samples);
         const Ref<Texture> square = MakePlainTexture(16, 16, kWhite);
         label->SetContent(MakeRef<RichTextImage>(square, RichTextImageVerticalAlignment::Bottom));
