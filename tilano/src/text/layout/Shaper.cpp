@@ -15,6 +15,9 @@ constexpr float kUnitsPerPixel = 64;
 
 constexpr uint32_t kKerningTable = MakeTableTag("kern");
 
+// HarfBuzz asks for character 0 when it means none, and would take a glyph for a part of its Arabic ligatures.
+constexpr CodePoint kNoCharacter = 0;
+
 // Tabs and line breaks. HarfBuzz knows the direction marks itself.
 constexpr bool IsLayoutControl(CodePoint c) {
     return (c >= '\t' && c <= '\r') || c == 0x2028 || c == 0x2029;
@@ -26,6 +29,9 @@ const LEFontInstance& AsFont(void* data) {
 
 hb_bool_t GetNominalGlyph(hb_font_t*, void* font, hb_codepoint_t unicode, hb_codepoint_t* glyph, void*) {
     const auto character = static_cast<CodePoint>(unicode);
+    if (character == kNoCharacter) {
+        return false;
+    }
     const GlyphIndex index = IsLayoutControl(character) ? kNoGlyph : AsFont(font).mapCharToGlyph(character);
     if (index != kMissingGlyph && !IsFiller(index)) {
         *glyph = index;

@@ -95,6 +95,32 @@ TEST_F(Layouts, scriptsAreShapedAndReordered) {
     EXPECT_EQ(Read(u"\u05d0\u05d1 \u05d2\u05d3", kTestFace), u" \u05d1\u05d0|\u05d3\u05d2");
 }
 
+// Each character is the glyph of its number, and character 0 has one too.
+struct NumberedFont : LEFontInstance {
+    Shaper* getShaper() const override { return nullptr; }
+    std::span<const std::byte> getFontTable(uint32_t) const override { return {}; }
+    int getUnitsPerEM() const override { return 1; }
+    GlyphIndex mapCharToGlyph(CodePoint character) const override { return std::max(character, 1); }
+    Vector2 getGlyphAdvance(GlyphIndex) const override { return {1, 0}; }
+    float getXPixelsPerEm() const override { return 1; }
+    float getYPixelsPerEm() const override { return 1; }
+    float getScaleFactorX() const override { return 1; }
+    float getScaleFactorY() const override { return 1; }
+    int getAscent() const override { return 1; }
+    int getDescent() const override { return 0; }
+    int getLeading() const override { return 0; }
+};
+
+TEST(Shaper, arabicIsJoinedInAFontThatHasCharacterZero) {
+    const NumberedFont font;
+    const std::u16string_view word = u"\u0633\u0644\u0645";
+    std::vector<ShapedGlyph> glyphs;
+    Shaper().Shape(word, {&font, 0, 3, USCRIPT_ARABIC, /*rightToLeft=*/true}, glyphs);
+    std::vector<GlyphIndex> shown;
+    std::ranges::transform(glyphs, std::back_inserter(shown), &ShapedGlyph::index);
+    EXPECT_EQ(shown, (std::vector<GlyphIndex>{0xfeb3, 0xfee0, 0xfee2}));
+}
+
 TEST_F(Layouts, pairsAreKernedToWholePixels) {
     const auto widthOf = [&](const String& text) { return Lay(Plain(text), kTestFace)->m_extents.width; };
     EXPECT_EQ(widthOf(u"To"), widthOf(u"T") + widthOf(u"o") - 3);
