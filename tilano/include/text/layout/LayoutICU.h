@@ -53,6 +53,8 @@ private:
     // The number of the last glyph to show, which may become the ellipsis.
     int DetermineLineTruncation(const Line& line) const;
     void LayoutLineGlyphs(const Line& line, const Vector2& position, std::optional<int> last);
+    // In the run's font, or in one that has it.
+    GlyphInstance PlaceEllipsis(const ICUInterface& run, const Vector2& pen) const;
     void Fade(CornerColors& colors, bool isFirst, bool isLast) const;
     bool IsSpace(const ParagraphLayout::PlacedGlyph& glyph) const;
     bool HasEllipsis() const;

@@ -1,5 +1,6 @@
 #include "text/layout/LayoutICU.h"
 
+#include "text/fallback/FontFallback.h"
 #include "text/fonts/FontLibrary.h"
 #include "text/layout/ICUFontImageInterface.h"
 #include "text/layout/ICUFontInterface.h"
@@ -39,6 +40,14 @@ RealFloat MainLineHeight(const String& mainFace, const Font& font) {
     }
     Debug::Trace(TraceLevel::Warning, "Cannot find main font to estimate original font height\n");
     return font.GetLineHeight();
+}
+
+// A font that has the ellipsis, in the size and style of that one: the main face, or what stands in for it.
+Ref<Font> FindEllipsisFont(const String& mainFace, const Font& font) {
+    const FontLibrary::Reference library =
+        LibraryManager::Instance().GetCurrentFontLibrary();  // keeps the font as it is
+    const FontIdAttributes wanted = font.GetAttributes().InFace(mainFace, font.GetFontFlags());
+    return FontFallback::Instance().GetChain(wanted)->GetFontForCharacter(kEllipsis);
 }
 
 void TraceMissingFont(const RichTextLayoutRuns::Run& run, const String& text) {
@@ -288,8 +297,9 @@ int LayoutICU::DetermineLineTruncation(const Line& line) const {
 void LayoutICU::LayoutLineGlyphs(const Line& line, const Vector2& position, std::optional<int> last) {
     for (int slot = 0; slot < std::ssize(line) && slot <= last.value_or(slot); ++slot) {
         const PlacedGlyph& glyph = line[slot];
-        const GlyphIndex index = slot == last && HasEllipsis() ? glyph.font->mapCharToGlyph(kEllipsis) : glyph.index;
-        GlyphInstance instance = AdapterOf(glyph).Place(index, position + glyph.position);
+        const Vector2 pen = position + glyph.position;
+        GlyphInstance instance = slot == last && HasEllipsis() ? PlaceEllipsis(AdapterOf(glyph), pen)
+                                                               : AdapterOf(glyph).Place(glyph.index, pen);
         if (!instance.m_glyph) {
             continue;
         }
@@ -298,6 +308,16 @@ void LayoutICU::LayoutLineGlyphs(const Line& line, const Vector2& position, std:
         }
         m_layout.Add(std::move(instance));
     }
+}
+
+GlyphInstance LayoutICU::PlaceEllipsis(const ICUInterface& run, const Vector2& pen) const {
+    const GlyphIndex index = run.mapCharToGlyph(kEllipsis);
+    const bool isMissing = run.GetFont() && index == kMissingGlyph;
+    if (const Ref<Font> other = isMissing ? FindEllipsisFont(m_parameters.m_mainFontFace, *run.GetFont()) : nullptr) {
+        const ICUFontInterface adapter(other, run.GetColor());
+        return adapter.Place(adapter.mapCharToGlyph(kEllipsis), pen);
+    }
+    return run.Place(index, pen);
 }
 
 void LayoutICU::Fade(CornerColors& colors, bool isFirst, bool isLast) const {

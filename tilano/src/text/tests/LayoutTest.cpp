@@ -149,6 +149,9 @@ TEST_F(Layouts, theLastLineThatFitsIsTruncated) {
         parameters.m_size.width = columns * kColumn;
         EXPECT_EQ(Read(u"one two three"), expected);
     }
+    parameters.m_ellipsis = TextEllipsis::Character;
+    parameters.m_size.width = 3.5f * kColumn;
+    EXPECT_EQ(Read(u"中文中文"), u"中…") << "the ideographs' font has none";
 }
 
 TEST_F(Layouts, linesEndAtTheHeightOrTheCount) {
