@@ -123,6 +123,8 @@ public:
     void BeginScene();
     // Lets the node queue its draws: at once, or in its turn when a timeline around it sorts by depth.
     void DrawSetup(Node* node);
+    // The timeline's children alone, sorted as it asks, without what it puts in force for them.
+    void DrawSetupOfChildren(Timeline& timeline);
     // Plays the queued draws into the current render target.
     void EndScene(bool clear);
 

@@ -46,7 +46,7 @@ void GraphicsDevice::SetUpTimeline(Timeline& timeline) {
     const bool sortsItself = timeline.DepthSort.Value();
     if (m_depthSortLevel == 0) {
         sortsItself ? SetUpSorted(timeline) : timeline.DrawSetup(*this);
-    } else if (m_depthSortLevel > 1 && !sortsItself && timeline.GetMasks().empty()) {
+    } else if (m_depthSortLevel > 1 && !sortsItself && timeline.GetMasks().empty() && !timeline.IsFreezeFrameTaken()) {
         --m_depthSortLevel;  // its children are sorted among their uncles
         timeline.DrawSetup(*this);
         ++m_depthSortLevel;
@@ -64,6 +64,14 @@ void GraphicsDevice::SetUpSorted(Timeline& timeline) {
     timeline.PreDrawChildren(*this);
     FlushDepthSorting(first);
     timeline.PostDrawChildren(*this);
+}
+
+void GraphicsDevice::DrawSetupOfChildren(Timeline& timeline) {
+    const size_t first = m_gathered.nodes.size();
+    m_depthSortLevel = timeline.DepthSort.Value() ? timeline.DepthSortLevel.Value() : 0;
+    timeline.Node::DrawSetup(*this);
+    m_depthSortLevel = 0;
+    FlushDepthSorting(first);
 }
 
 void GraphicsDevice::GatherForSorting(TransformNode& node) {

@@ -149,7 +149,7 @@ void TimelineGL2::RenderToFBO(GraphicsDeviceGL2& device) {
 
     device.EnableViewAdjustment(true);
     PushEffects(device);
-    Node::DrawSetup(device);
+    device.DrawSetupOfChildren(*this);
     PopEffects(device);
     device.EnableViewAdjustment(false);
     device.SetHighlightedNode(highlighted);
@@ -180,13 +180,13 @@ void TimelineGL2::DrawSetup(GraphicsDevice& device) {
 void TimelineGL2::SetUpFrozenFrame(GraphicsDevice& device) {
     const Vector2 half = m_frozenArea / 2;
     const Matrix4 quad = Matrix4::Scale({half.x, half.y, 1}) * Matrix4::Translation({half.x, half.y, 0});
+
+    PreDrawChildren(device);
     const Matrix4 modelView = GetWorldMatrix() * device.GetViewMatrix();
     const Matrix4 projection = device.GetProjectionMatrix();
-
-    device.PushMasks(GetMasks(), modelView, GetMaskScale());
     DrawParams& params = *device.GetTransparentDrawList().PushDraw(this, device.GetNextDrawIndex());
     RenderableNode::SetupDrawParams(params, device, modelView, quad * modelView * projection, projection);
-    device.PopMasks(GetMasks());
+    PostDrawChildren(device);
 
     device.PushHighlighting(this);
     SetUpFrozenMaterial(device);

@@ -1,5 +1,6 @@
 #include "gl2/scene/TimelineGL2.h"
 
+#include "core/registry/ClassFactory.h"
 #include "drawables/effects/ColorAdjustEffect.h"
 #include "drawables/effects/GaussianBlurEffect.h"
 #include "gl2/graphics/framebuffers/FramebufferGL2.h"
@@ -53,6 +54,21 @@ TEST_F(TimelineGL2Test, itLooksTheSameFrozenEvenInItsFirstFrame) {
         AddEffect<GaussianBlurEffect>(*photo, [](auto& blur) { blur.BlurDiameter = 8; });
         photo->SetTexture(photo->GetTexture());
     };
+    const auto addCamera = [&] {
+        const auto camera = ClassFactory::Instance().Create<Camera>(NameHash("Camera"));
+        camera->SetupDistance(200, 80, 48);
+        clip->Attach(camera);
+        clip->TwoDimension = false;
+    };
+    // With a green sprite in front of the area, and a white one behind it that is set up first.
+    const auto sortByDepth = [](Timeline& timeline, const RectangleI& area) {
+        timeline.DepthSort = true;
+        timeline.DepthSortLevel = 2;
+        AddSprite(timeline, area, kGreen)->Position.SetZ(1);
+        const auto behind = AddSprite(timeline, area, kWhite);
+        behind->Position.SetZ(-1);
+        behind->SendToFront();
+    };
     struct Case {
         const char* what;
         std::function<void()> place;
@@ -68,6 +84,9 @@ TEST_F(TimelineGL2Test, itLooksTheSameFrozenEvenInItsFirstFrame) {
                                      {"with a masked child", [&] { photo->AddMask(MakeMask({4, 4, 20, 12})); }},
                                      {"with a blurred child", blurPhoto},
                                      {"highlighted", [&] { clip->Highlight = Color{1, 1, 0, 0.5f}; }},
+                                     {"through its own camera", addCamera},
+                                     {"sorted by depth", [&] { sortByDepth(*clip, {4, 4, 20, 12}); }},
+                                     {"sorted among others", [&] { sortByDepth(*parent, {20, 4, 40, 20}); }},
                                      {"with an effect", [&] { AddEffect<ColorAdjustEffect>(*clip, shiftHue); }},
                                      {"under an effect", [&] { AddEffect<ColorAdjustEffect>(*parent, shiftHue); }}}) {
         SCOPED_TRACE(what);
