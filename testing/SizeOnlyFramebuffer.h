@@ -17,6 +17,7 @@ public:
     unsigned GetMipmapSize() const override { return 1; }
     tilano::Texture* GetColorTexture(unsigned) const override { return nullptr; }
     tilano::Texture* GetDepthTexture() const override { return nullptr; }
+    bool IsMipReady(unsigned) const override { return true; }
 };
 
 }

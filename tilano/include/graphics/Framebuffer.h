@@ -50,6 +50,8 @@ public:
     // Null when there is none. The bottom row comes first, and the colours are premultiplied.
     virtual Texture* GetColorTexture(unsigned level = 0) const = 0;
     virtual Texture* GetDepthTexture() const = 0;
+    // Whether the level exists and shows what was last drawn into level 0. None does when the device has ended.
+    virtual bool IsMipReady(unsigned level) const = 0;
 
     void Emit(MemoryTracer* tracer) override;
 

@@ -50,6 +50,7 @@ public:
 
     Ref<Node> CloneRecursive() const override;
     Vector3 GetBaseSize() const override;
+    void SetLayoutSizeOffsetOverride(const Vector3& offset) override;
 
     // ---- The clock
 
@@ -124,6 +125,8 @@ public:
     Ref<Camera> GetRenderCamera() const;
 
     // ---- Freezing: showing a picture of the children, taken once, in their place
+    //
+    // It is taken again for a new layout size or device, and when the timeline has grown far beyond it.
 
     // `scale` is that of the picture to the timeline's actual size.
     void Freeze(RealFloat scale);
@@ -238,6 +241,8 @@ private:
     void LinkLayers();
 
     void UpdateFreezing();
+    bool IsFreezeFrameOutdated() const;
+    bool CanTakeFreezeFrame() const;
     void PrepareFreeze();
     void RecycleFreezeFramebuffer();
 

@@ -169,8 +169,8 @@ void Timeline::Update(GraphicsDevice& device, RealFloat dt, RealFloat time, bool
 
     const RealFloat localTime = ToLocalTime(time);
     UpdateProperties(dt, localTime);
-    UpdateFreezing();
     InternalUpdate(device, dt, localTime, synchronous);
+    UpdateFreezing();
     UpdateChildren(device, dt, GetFrame(), synchronous);
 }
 

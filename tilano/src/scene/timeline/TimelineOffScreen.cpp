@@ -75,10 +75,38 @@ void Timeline::Thaw() {
 void Timeline::UpdateFreezing() {
     if (!IsFrozen()) {
         m_freezeFrameTaken = false;
-    } else if (!m_freezeFrameTaken) {
+        return;
+    }
+    if (m_freezeFrameTaken && IsFreezeFrameOutdated()) {
+        ReleaseFreezeResources();
+    }
+    if (!m_freezeFrameTaken && CanTakeFreezeFrame()) {
         FlagForPendingFreeze();
         PrepareFreeze();
+        ForceUpdate();  // its children may have been left behind
+        ForceChildrenUpdate();
     }
+}
+
+// Whether the picture went with its device, or the timeline has more than doubled since, on its way to the size that
+// it was designed in.
+bool Timeline::IsFreezeFrameOutdated() const {
+    const auto designed = static_cast<RealFloat>(Dimensions.Value().width);
+    const RealFloat wanted = std::min(GetActualSize().x, designed) * m_freezeScale;
+    return !m_freezeFramebuffer->IsMipReady(0) || wanted > 2 * static_cast<RealFloat>(m_freezeFramebuffer->GetWidth());
+}
+
+// The picture is taken through the inverse of the world matrix. A timeline that is too flat or too small for that, such
+// as one that is about to pop up, is drawn live.
+bool Timeline::CanTakeFreezeFrame() const {
+    constexpr RealFloat kFurthestOrigin = 1e6f;  // from there, floats hardly tell the parts of a pixel apart
+    const Vector3 size = GetActualSize();
+    const SizeF designed = ToSizeF(Dimensions.Value());
+    const bool vanishes =
+        std::min(size.x, size.y) * m_freezeScale < 1 && std::min(designed.width, designed.height) * m_freezeScale >= 1;
+    Matrix4 fromWorld;
+    return !vanishes && GetWorldMatrix().GetInverse(fromWorld, 0) &&
+           fromWorld.GetTranslation().Length() < kFurthestOrigin;
 }
 
 void Timeline::PrepareFreeze() {
@@ -100,6 +128,14 @@ void Timeline::PrepareFreeze() {
 
 void Timeline::ReleaseFreezeResources() {
     RecycleFreezeFramebuffer();
+}
+
+// The picture is of the old size.
+void Timeline::SetLayoutSizeOffsetOverride(const Vector3& offset) {
+    if (m_freezeFramebuffer && offset != GetLayoutSizeOffset()) {
+        ReleaseFreezeResources();
+    }
+    TransformNode::SetLayoutSizeOffsetOverride(offset);
 }
 
 // A timeline that is still frozen is drawn live until its next update has got it a new framebuffer.

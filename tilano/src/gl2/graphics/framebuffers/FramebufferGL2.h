@@ -32,9 +32,8 @@ public:
     unsigned GetMipmapSize() const override { return m_levels.size(); }
     TextureGL2* GetColorTexture(unsigned level = 0) const override;
     TextureGL2* GetDepthTexture() const override;
+    bool IsMipReady(unsigned level) const override;
 
-    // Whether the level exists and shows what was last drawn into level 0.
-    bool IsMipReady(unsigned level) const;
     // Has the level drawn by the device's next ProcessPendingRendering.
     void EnqueMipGeneration(unsigned level);
     static void ProcessPendingMips(GraphicsDeviceGL2& device);

@@ -103,6 +103,72 @@ TEST_F(TimelineGL2Test, itLooksTheSameFrozenEvenInItsFirstFrame) {
     }
 }
 
+TEST_F(TimelineGL2Test, itLooksTheSameFrozenWhateverComesBeforeAndAfter) {
+    struct Way {
+        const char* what;
+        std::function<void()> freeze;
+    };
+    struct Case {
+        const char* what;
+        std::function<void()> before, after;
+    };
+    const Way ways[] = {{"by a call", [&] { clip->Freeze(1); }},
+                        {"by its property", [&] { clip->Frozen = true; }},
+                        {"a second time", [&] {
+                             clip->Freeze(1);
+                             Draw();
+                             clip->Thaw();
+                             clip->Freeze(1);
+                         }}};
+    const auto set = [](const Ref<Timeline>& node, auto property, auto value) {
+        return [&node, property, value] { (*node).*property = value; };
+    };
+    constexpr auto kScale = &Timeline::Scale;
+    constexpr auto kOpacity = &Timeline::Opacity;
+    constexpr auto kVisible = &Timeline::Visible;
+    constexpr Vector3 kFull{1, 1, 1};
+    const Case cases[] = {
+        {"under a parent that pops up", set(parent, kScale, Vector3{0, 0, 1}), set(parent, kScale, kFull)},
+        {"under a parent that grows from next to nothing",
+         [&] {
+             parent->Position = {8, 0, 0};
+             parent->Scale = {1e-8f, 1e-8f, 1};
+         },
+         set(parent, kScale, kFull)},
+        {"popping up", set(clip, kScale, Vector3{0.01f, 0.01f, 1}), set(clip, kScale, kFull)},
+        {"growing from a few pixels", set(clip, kScale, Vector3{0.125f, 0.125f, 1}), set(clip, kScale, kFull)},
+        {"flat", set(clip, kScale, Vector3{1, 1, 0}), set(clip, kScale, kFull)},
+        {"fading in", set(clip, kOpacity, 0.0f), set(clip, kOpacity, 1.0f)},
+        {"under a parent that fades in", set(parent, kOpacity, 0.0f), set(parent, kOpacity, 1.0f)},
+        {"appearing", set(clip, kVisible, false), set(clip, kVisible, true)},
+        {"under a parent that appears", set(parent, kVisible, false), set(parent, kVisible, true)},
+        {"stretched by layout", [&] { photo->LayoutAlignment = Alignment{.x = Alignment::Stretch}; },
+         [&] { clip->SetLayoutSizeOffset({8, 0, 0}); }},
+        {"on a new device", [&] { photo->SetTexture(nullptr); }, [&] { engine.RestartDevice(); }},
+    };
+
+    const auto play = [&](const Case& c, const std::function<void()>& freeze) {
+        Rebuild();
+        c.before();
+        Draw();
+        clip->Position = {16, 20, 0};
+        freeze();
+        const Picture first = Draw();
+        c.after();
+        return std::pair(first, Draw());
+    };
+    for (const Case& c : cases) {
+        const auto live = play(c, [] {});
+        for (const Way& way : ways) {
+            SCOPED_TRACE(std::string(c.what) + ", " + way.what);
+            const auto frozen = play(c, way.freeze);
+            EXPECT_TRUE(frozen.first.Matches(live.first));
+            EXPECT_TRUE(frozen.second.Matches(live.second));
+            EXPECT_TRUE(clip->IsFreezeFrameTaken());
+        }
+    }
+}
+
 TEST_F(TimelineGL2Test, aFreezeFrameIsOneDrawUntilItIsTakenAgainOrThawed) {
     const auto dot = AddSprite(*clip, {0, 0, 8, 8}, kWhite);
     dot->SendToFront();
