@@ -1,5 +1,6 @@
 #pragma once
 
+#include "content/AssetHold.h"
 #include "content/Deserializer.h"
 #include "content/LibraryBase.h"
 #include "content/Serializer.h"
@@ -186,11 +187,12 @@ bool Library<T, K>::LoadEntry(Deserializer& in, bool prepare, bool reload) {
     if (const Deserializer::Scope restore(in); !entry || !entry->Load(in)) {
         return true;
     }
-    if (!EntryExists(entry.get())) {
+    const bool isNew = !EntryExists(entry.get());
+    if (isNew) {
         Add(entry, prepare);
-        return true;
     }
-    return !reload || ReloadEntry(in, entry->GetID(), prepare);
+    AssetHold::Add(FindInternal(entry->GetID()));
+    return isNew || !reload || ReloadEntry(in, entry->GetID(), prepare);
 }
 
 template <typename T, typename K>

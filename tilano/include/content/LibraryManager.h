@@ -24,7 +24,7 @@ class SoundClipLibrary;
 class TextureLibrary;
 
 // Owns two sets of all the asset libraries. The first is current, unless the host is in the mode for the second.
-// Has no lock: it is made, loaded, collected and released on the render thread or under the host lock.
+// It is made, collected and released on the render thread or under the host lock. Any thread may load.
 class LibraryManager {
 public:
     // Made on first use.
@@ -62,6 +62,9 @@ public:
     void RegisterPlatform(std::unique_ptr<PlatformContext> context);
     PlatformContext& GetCurrentContext();
 
+    // Has the context supply the current set's shared assets. False after a trace for the first that it cannot supply.
+    bool EnsureSharedAssetsLoaded();
+
     static inline LibraryManager* m_pInstance = nullptr;
 
 private:
@@ -81,6 +84,7 @@ private:
         return static_cast<L&>(*Find(CurrentSet(), type));
     }
 
+    Mutex m_contextMutex;  // held while the context is in use, or is changed
     std::unique_ptr<PlatformContext> m_context;
     DefaultPlatformContext m_defaultContext;
     std::array<Set, 2> m_sets;

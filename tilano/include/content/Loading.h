@@ -1,6 +1,7 @@
 #pragma once
 
-// Loading and saving whole content files. Call on the render thread or under the host lock.
+// Loading and saving whole content files. LoadTimeline may be called on any thread, while others load, play and unload
+// their scenes; all else on the render thread or under the host lock.
 //
 // A path is looked for in the designer folder (if it is relative), then in the file system, then in the package of
 // the asset manager, which may be unset. The first file that parses is used. With `prepare`, library entries are

@@ -16,11 +16,13 @@ public:
     bool Load(Deserializer& in) override;
     void Emit(MemoryTracer* tracer) override;
 
-    // Asks the context, until it has once given a payload other than 0.
+    // Asks the context, until it has once given a payload other than 0. The assets that this brings live as long as the
+    // shared one.
     PlatformContext::Payload EnsureLoaded(PlatformContext& context);
 
 private:
     PlatformContext::Payload m_payload = 0;
+    List<Ref<Referenced>> m_content;
 };
 
 class SharedAssetLibrary final : public Library<SharedAsset> {

@@ -2,6 +2,7 @@
 
 #include "content/Deserializer.h"
 #include "content/IHostInterface.h"
+#include "content/SharedAsset.h"
 
 #include <algorithm>
 #include <ranges>
@@ -109,11 +110,17 @@ void LibraryManager::ClearAllLibraries() {
 }
 
 void LibraryManager::RegisterPlatform(std::unique_ptr<PlatformContext> context) {
+    const AutoMutex lock(m_contextMutex);
     m_context = std::move(context);
 }
 
 PlatformContext& LibraryManager::GetCurrentContext() {
     return m_context ? *m_context : m_defaultContext;
+}
+
+bool LibraryManager::EnsureSharedAssetsLoaded() {
+    const AutoMutex lock(m_contextMutex);
+    return GetCurrentSharedAssetLibrary().EnsureLoaded(GetCurrentContext());
 }
 
 LibraryBase* LibraryManager::Find(const Set& set, Tag type) {

@@ -1,8 +1,8 @@
 #include "content/Loading.h"
 
+#include "content/AssetHold.h"
 #include "content/DesignerFolder.h"
 #include "content/LibraryManager.h"
-#include "content/SharedAsset.h"
 #include "core/diagnostics/Trace.h"
 #include "core/io/Path.h"
 #include "scene/timeline/Timeline.h"
@@ -147,9 +147,10 @@ bool LoadLibraries(const void* data, size_t size, bool prepare) {
 }
 
 Ref<Timeline> LoadTimeline(Deserializer& in, bool prepare) {
+    const AssetHold hold;
     LibraryManager& libraries = LibraryManager::Instance();
     libraries.LoadLibraries(in, prepare, /*reload=*/false);  // a scene with missing assets still plays
-    if (!libraries.GetCurrentSharedAssetLibrary().EnsureLoaded(libraries.GetCurrentContext())) {
+    if (!libraries.EnsureSharedAssetsLoaded()) {
         return nullptr;
     }
     const auto root = in.EnterAt(FindRootNode(in));
@@ -182,6 +183,7 @@ bool ReloadTimeline(const Ref<Timeline>& timeline, Deserializer& in, bool prepar
     if (!timeline) {
         return false;
     }
+    const AssetHold hold;
     LibraryManager::Instance().LoadLibraries(in, prepare, /*reload=*/true);
     const auto root = in.EnterAt(FindRootNode(in));
     return root && timeline->Reload(in, parent, reusable);

@@ -24,7 +24,10 @@ void SharedAsset::Emit(MemoryTracer* tracer) {
 
 PlatformContext::Payload SharedAsset::EnsureLoaded(PlatformContext& context) {
     if (m_payload == 0) {
+        const AssetHold hold;
         m_payload = context.LoadSharedAsset(String(Name.Value()));
+        m_content = hold.GetAssets();
+        m_content.RemoveIf([](Referenced* asset) { return dynamic_cast<SharedAsset*>(asset); });  // such as this one
     }
     return m_payload;
 }

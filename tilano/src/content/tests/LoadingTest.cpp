@@ -3,11 +3,13 @@
 #include "content/LibraryManager.h"
 #include "content/SharedAsset.h"
 #include "graphics/GraphicsDevice.h"
+#include "graphics/TextureLibrary.h"
 #include "scene/LinkNode.h"
 #include "testing/CapturedTraces.h"
 #include "testing/DeviceRoot.h"
 #include "testing/engine/Content.h"
 #include "testing/engine/SceneFiles.h"
+#include "testing/engine/Sprites.h"
 #include "testing/engine/TestHost.h"
 #include "testing/engine/ToolEngine.h"
 
@@ -122,6 +124,38 @@ TEST_F(LoadingTest, aSceneFailsWhileOneOfItsSharedAssetsCannotBeSupplied) {
     EXPECT_EQ(traces.Texts(TraceLevel::Error), std::vector<std::string>{"Failed to load shared asset: first\n"});
     available = true;
     EXPECT_TRUE(LoadScene(bytes));
+}
+
+TEST_F(LoadingTest, aCollectionInTheMiddleOfALoadTakesNoneOfItsAssets) {
+    const auto scene = AddNode<Timeline>(nullptr, u"Root");
+    test::AddSprite(*scene, {0, 0, 8, 8}, test::MakePlainTexture(2, 2, test::colors::kRed));
+    const std::string bytes = SceneBytes(*scene);
+    LibraryManager::Instance().ClearAllLibraries();
+
+    const Node::NodeEvent::Function collect = [](Node*) { LibraryManager::Instance().GarbageCollection(true); };
+    Node::BeginNodeSerialization().connect(collect);
+    const Ref<Timeline> loaded = LoadScene(bytes);
+    Node::BeginNodeSerialization().disconnect(collect);
+
+    EXPECT_TRUE(tilano_cast<Sprite>(loaded->GetChildren()[0])->GetTexture());
+}
+
+TEST_F(LoadingTest, theContentOfASharedAssetLivesAsLongAsThatAsset) {
+    const auto scene = AddNode<Timeline>(nullptr, u"Root");
+    test::AddSprite(*scene, {0, 0, 8, 8}, test::MakePlainTexture(2, 2, test::colors::kRed));
+    const std::string common = SceneBytes(*scene);
+    LibraryManager::Instance().ClearAllLibraries();
+    AddSharedAsset(1, u"common");
+    const std::string bytes = SceneBytes(*scene);
+    ScriptedPlatform::Register([&](const String&) { return LoadLibraries(common.data(), common.size(), true); });
+
+    for (const char* when : {"at first", "after a collection of textures"}) {
+        const Ref<Timeline> loaded = LoadScene(bytes);
+        ASSERT_TRUE(loaded);
+        EXPECT_TRUE(tilano_cast<Sprite>(loaded->GetChildren()[0])->GetTexture()) << when;
+        loaded->DetachAll();
+        LibraryManager::Instance().GetCurrentTextureLibrary().GarbageCollection(true);
+    }
 }
 
 TEST_F(LoadingTest, filesThatLinkToEachOtherLeaveTheClosingLinkUnresolved) {
