@@ -143,6 +143,12 @@ String RelativeToAbsolute(const String& path) {
     return missing ? path : String(resolved.string());
 }
 
+String CanonicalPath(const String& path) {
+    std::error_code failure;
+    const auto resolved = std::filesystem::weakly_canonical(ToSystemPath(path), failure);
+    return failure ? path : String(resolved.string());
+}
+
 String AbsoluteToRelative(const String& from, const String& to) {
     if (IsRelativePath(from) || IsRelativePath(to)) {
         return to;

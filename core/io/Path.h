@@ -2,7 +2,8 @@
 
 #include "core/text/StringEncoded.h"
 
-// Paths as text, with "/" between their levels. Only RelativeToAbsolute(path) asks the file system.
+// Paths as text, with "/" between their levels. Only RelativeToAbsolute(path) and CanonicalPath ask the file
+// system.
 namespace morvik {
 
 inline constexpr char16_t PathSeperators[] = u"/";
@@ -51,6 +52,8 @@ String ConcatenatePaths(const String& first, const String& second);
 String RelativeToAbsolute(const String& base, const String& path);
 // Against the working folder, with links resolved. Unchanged when there is no such file.
 String RelativeToAbsolute(const String& path);
+// The same text for all the paths that lead to one place, whether there is a file or not.
+String CanonicalPath(const String& path);
 
 // The way from the folder `from` to `to`, beginning with "./" or "../".
 String AbsoluteToRelative(const String& from, const String& to);

@@ -23,8 +23,8 @@ class Timeline;
 bool LoadLibraries(const String& path, const AssetManagerObject& assetManager, bool prepare);
 bool LoadLibraries(const void* data, size_t size, bool prepare);
 
-// Loads a scene's libraries, the shared assets they name, and its tree. Null on failure, and for a file that this
-// thread is loading already: one that links to itself, by whatever way.
+// Loads a scene's libraries, the shared assets they name, and its tree. Null on failure, and for a file that is being
+// loaded around this call: one that links to itself, by whatever way and under whatever name.
 Ref<Timeline> LoadTimeline(Deserializer& in, bool prepare);
 Ref<Timeline> LoadTimeline(const String& path, const AssetManagerObject& assetManager, bool prepare, bool applyLayout);
 

@@ -8,6 +8,8 @@
 #include "scene/timeline/Timeline.h"
 #include "settings/Layout.h"
 
+#include <algorithm>
+
 namespace morvik::tilano {
 
 namespace {
@@ -78,14 +80,15 @@ struct ContentFile {
 // Marks a scene as being loaded by this thread. Link nodes load their files from within the load of their own.
 class LoadInProgress {
 public:
-    explicit LoadInProgress(const String& path) : m_path(path), m_outer(std::exchange(s_innermost, this)) {}
+    explicit LoadInProgress(const Deserializer& in) : m_in(in), m_outer(std::exchange(s_innermost, this)) {}
     ~LoadInProgress() { s_innermost = m_outer; }
     LoadInProgress(const LoadInProgress&) = delete;
     LoadInProgress& operator=(const LoadInProgress&) = delete;
 
+    // A file has many names, but equal bytes have equal links.
     bool IsCircular() const {
         const LoadInProgress* load = m_outer;
-        while (load && load->m_path != m_path) {
+        while (load && !std::ranges::equal(load->m_in.GetFileBytes(), m_in.GetFileBytes())) {
             load = load->m_outer;
         }
         return load != nullptr;
@@ -94,7 +97,7 @@ public:
 private:
     static inline thread_local const LoadInProgress* s_innermost = nullptr;
 
-    const String m_path;
+    const Deserializer& m_in;
     const LoadInProgress* const m_outer;
 };
 
@@ -147,6 +150,11 @@ bool LoadLibraries(const void* data, size_t size, bool prepare) {
 }
 
 Ref<Timeline> LoadTimeline(Deserializer& in, bool prepare) {
+    const LoadInProgress load(in);
+    if (load.IsCircular()) {
+        Debug::Trace(TraceLevel::Error, "LoadTimeline: %s links to itself.\n", in.GetAssetPath());
+        return nullptr;
+    }
     const AssetHold hold;
     LibraryManager& libraries = LibraryManager::Instance();
     libraries.LoadLibraries(in, prepare, /*reload=*/false);  // a scene with missing assets still plays
@@ -163,11 +171,6 @@ Ref<Timeline> LoadTimeline(const String& path, const AssetManagerObject& assetMa
         return nullptr;
     }
     const ContentFile file(path);
-    const LoadInProgress load(file.absolutePath);
-    if (load.IsCircular()) {
-        Debug::Trace(TraceLevel::Error, "LoadTimeline: %s links to itself.\n", file.nativePath);
-        return nullptr;
-    }
     if (file.OpenScene(assetManager, kLoadTraces) == Place::Nowhere) {
         return nullptr;
     }
@@ -183,6 +186,7 @@ bool ReloadTimeline(const Ref<Timeline>& timeline, Deserializer& in, bool prepar
     if (!timeline) {
         return false;
     }
+    const LoadInProgress load(in);
     const AssetHold hold;
     LibraryManager::Instance().LoadLibraries(in, prepare, /*reload=*/true);
     const auto root = in.EnterAt(FindRootNode(in));
@@ -199,7 +203,6 @@ bool ReloadTimeline(const Ref<Timeline>& timeline, const String& path, const Ass
     LibraryManager::Instance().GarbageCollection(/*collectSources=*/true);
 
     const ContentFile file(path);
-    const LoadInProgress load(file.absolutePath);
     if (file.OpenScene(assetManager, kReloadTraces) == Place::Nowhere ||
         !ReloadTimeline(timeline, *file.reader, prepare, parent, reusable)) {
         return false;

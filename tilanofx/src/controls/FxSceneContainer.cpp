@@ -5,6 +5,7 @@
 #include "controls/FxSceneAnimationEndPoint.h"
 #include "core/callables/ScopeExit.h"
 #include "core/diagnostics/Trace.h"
+#include "core/io/Path.h"
 #include "host/FxHost.h"
 #include "object/TypeRegistry.h"
 
@@ -34,11 +35,12 @@ void CenterScene(const SizeF& area, const FxNodeControl& control) {
 // Null also for a file that has itself as a default scene, by whatever way. Under the host lock.
 Ref<FxScene> LoadHostedScene(const String& path) {
     static List<String>& pathsBeingLoaded = *new List<String>;
-    if (pathsBeingLoaded.Contains(path)) {
+    const String place = CanonicalPath(path);
+    if (pathsBeingLoaded.Contains(place)) {
         Debug::Trace(TraceLevel::Error, "[FxSceneContainer] The scene %s would contain itself\n", path);
         return nullptr;
     }
-    pathsBeingLoaded.push_back(path);
+    pathsBeingLoaded.push_back(place);
     const ScopeExit done([] { pathsBeingLoaded.pop_back(); });
     return FxScene::Create(path, /*visible=*/true);
 }

@@ -159,7 +159,7 @@ TEST_F(LoadingTest, theContentOfASharedAssetLivesAsLongAsThatAsset) {
 }
 
 TEST_F(LoadingTest, filesThatLinkToEachOtherLeaveTheClosingLinkUnresolved) {
-    for (const auto& [name, target] : {std::pair("a", "b"), std::pair("b", "a")}) {
+    for (const auto& [name, target] : {std::pair("a", "b"), std::pair("b", "./a")}) {
         const auto scene = AddNode<Timeline>(nullptr, u"Root");
         AddNode<LinkNode>(scene, u"Link")->FilePath = target;
         test::DeviceRoot().Write(std::string("data/designer/chunk/") + name, SceneBytes(*scene));

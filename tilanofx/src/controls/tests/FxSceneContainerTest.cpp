@@ -162,10 +162,12 @@ TEST_F(SceneContainer, resetLeavesItWithItsDefaultSceneInItsMiddle) {
 
 TEST_F(SceneContainer, aFileThatIsItsOwnDefaultSceneDoesNotLoadForEver) {
     const CapturedTraces traces;
-    AddControl<FxSceneContainer>(root, u"Mirror", {{FxSceneContainer::kDefaultScene, files.PathOf("self.tln")}});
+    for (const char* const name : {"self.tln", "./self.tln"}) {
+        AddControl<FxSceneContainer>(root, u"Mirror", {{FxSceneContainer::kDefaultScene, files.PathOf(name)}});
+    }
 
     EXPECT_TRUE(FxScene::Create(files.Save(*root, "self.tln"), true));
-    EXPECT_TRUE(traces.Contains(TraceLevel::Error, "would contain itself"));
+    EXPECT_EQ(traces.Count("would contain itself"), 4u) << "two in each of the two scenes that are shown";
 }
 
 TEST_F(SceneContainer, showsAPreviewSceneOnlyInPreviewMode) {
