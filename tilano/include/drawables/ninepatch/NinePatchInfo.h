@@ -30,9 +30,12 @@ private:
     void RegisterNinePatchProperties();
 };
 
+// Never collected: sprites copy an info when they get its texture, so nobody holds it between two of them.
 class NinePatchInfoLibrary final : public Library<NinePatchInfo> {
 public:
     NinePatchInfoLibrary() : Library("NinePatchInfoLibrary") {}
+
+    void GarbageCollection(bool /*collectSources*/) override {}
 };
 
 }

@@ -1,3 +1,4 @@
+#include "content/LibraryManager.h"
 #include "drawables/ninepatch/NinePatchInfoExtractor.h"
 #include "drawables/ninepatch/Res_png_9patch.h"
 #include "testing/CapturedTraces.h"
@@ -128,6 +129,13 @@ TEST_F(NinePatchSpriteTest, stretchesWhenTilesWouldBeTooMany) {
         stage.Step();
         EXPECT_EQ(patch->GetVertices().size(), vertices);
     }
+}
+
+TEST_F(NinePatchSpriteTest, findsTheInfoOfItsTextureAfterACollection) {
+    LibraryManager::Instance().GarbageCollection(/*collectSources=*/true);
+    patch->SetTexture(texture);
+    stage.Step();
+    EXPECT_EQ(patch->GetVertices().size(), 16u);
 }
 
 TEST_F(NinePatchSpriteTest, aLibraryTextureWithoutAnInfoIsStretchedWhole) {
