@@ -44,6 +44,8 @@ private:
 
     Ref<Font> FindLastMatch(FontIdAttributes attributes) const;
     Ref<Font> CreateFont(const FontIdAttributes& attributes);
+    // False when its ID is taken. It is a stand-in for as long as its face is missing.
+    bool AddOnDemand(const Ref<Font>& font);
     void ClearCaches();
 
     std::vector<Found> m_findCache;

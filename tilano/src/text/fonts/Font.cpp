@@ -55,8 +55,12 @@ void Font::GenerateID() {
 }
 
 bool Font::Initialize() {
-    m_generator = FontGenerator::Create(FaceName.Value(), FullFaceName.Value(), GetFontFlags(), m_fileName);
-    if (!m_generator) {
+    const Ref<FontGenerator> generator =
+        FontGenerator::Create(FaceName.Value(), FullFaceName.Value(), GetFontFlags(), m_fileName);
+    if (generator != m_generator) {  // others may be reading a font that is tried again
+        m_generator = generator;
+    }
+    if (!generator) {
         return false;
     }
     const int size = Height.Value();

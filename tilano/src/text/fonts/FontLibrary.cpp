@@ -39,13 +39,17 @@ Ref<Font> FontLibrary::CreateFont(const FontIdAttributes& attributes) {
     }
     font->SetAttributes(attributes);
     font->GenerateID();
+    return AddOnDemand(font) ? font : nullptr;
+}
+
+bool FontLibrary::AddOnDemand(const Ref<Font>& font) {
     if (!Library::Add(font, /*prepare=*/true)) {
-        return nullptr;
+        return false;
     }
     if (!font->IsLayoutInfoValid()) {
         m_standInIds.push_back(font->GetID());
     }
-    return font;
+    return true;
 }
 
 GlyphIndex FontLibrary::GetGlyphIndex(CodePoint character, const Ref<Font>& font) {
@@ -95,14 +99,23 @@ void FontLibrary::Remove(const String& id) {
     m_standInIds.Remove(id);
 }
 
-// The content may bring the faces that the stand-ins lack.
+// The content may bring the faces that the stand-ins lack, or better fonts under their IDs. Texts that name a stand-in
+// hold it, and must find it again.
 bool FontLibrary::Load(Deserializer& in, bool prepare, bool reload) {
     const AutoMutex lock(GetLock());
     ClearCaches();
+    List<Ref<Font>> standIns;
     for (const String& id : std::exchange(m_standInIds, {})) {
+        standIns.push_back(FindInternal(id));
         Library::Remove(id);
     }
-    return Library::Load(in, prepare, reload);
+    const bool loaded = Library::Load(in, prepare, reload);
+    for (const Ref<Font>& standIn : standIns) {
+        if (standIn && !standIn->IsUniquelyReferenced()) {
+            AddOnDemand(standIn);
+        }
+    }
+    return loaded;
 }
 
 void FontLibrary::Clear() {

@@ -33,8 +33,9 @@ bool LineContainsImages(const ParagraphLayout::Line& line) {
 
 // The line height of the main face, in the size and style of that font.
 RealFloat MainLineHeight(const String& mainFace, const Font& font) {
-    const FontIdAttributes wanted = font.GetAttributes().InFace(mainFace, font.GetFontFlags());
-    const Ref<Font> mainFont = LibraryManager::Instance().GetCurrentFontLibrary()->FindFont(wanted);
+    const FontLibrary::Reference library =
+        LibraryManager::Instance().GetCurrentFontLibrary();  // a reload changes fonts
+    const Ref<Font> mainFont = library->FindFont(font.GetAttributes().InFace(mainFace, font.GetFontFlags()));
     if (mainFont && mainFont->IsLayoutInfoValid()) {
         return mainFont->GetLineHeight();
     }

@@ -140,11 +140,20 @@ TEST_F(Fonts, anEmbeddedFaceLoadsWithTheSceneEvenAfterItWasMissed) {
     const std::string scene = SceneBytes(*MakeSmallScene());
     LibraryManager::Instance().ClearAllLibraries();
     EXPECT_FALSE(FindFont(20, u"Late")->IsLayoutInfoValid());
-    EXPECT_FALSE(FindFont(30, u"Late")->IsLayoutInfoValid());
+    const Ref<Font> inUse = FindFont(30, u"Late");
+    EXPECT_FALSE(inUse->IsLayoutInfoValid());
 
     ASSERT_TRUE(LoadScene(scene));
     EXPECT_TRUE(FindFont(20, u"Late")->IsLayoutInfoValid());
-    EXPECT_TRUE(FindFont(30, u"Late")->IsLayoutInfoValid());
+    EXPECT_EQ(FindFont(30, u"Late"), inUse);
+    EXPECT_TRUE(inUse->IsLayoutInfoValid());
+}
+
+TEST_F(Fonts, aStandInIsFoundByItsIdForAsLongAsATextHoldsIt) {
+    const std::string otherFile = SceneBytes(*MakeSmallScene());
+    const Ref<Font> standIn = FindFont(20, u"Nowhere");
+    ASSERT_TRUE(LoadScene(otherFile));
+    EXPECT_EQ(Library()->FindRef(standIn->GetID()), standIn);
 }
 
 TEST_F(Fonts, anEmbeddedFaceOutlivesItsLibraryEntry) {
