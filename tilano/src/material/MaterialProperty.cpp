@@ -293,7 +293,11 @@ bool MaterialProperty::Serialize(Serializer& out) {
 
 bool MaterialProperty::Load(Deserializer& in) {
     uint32_t materialId = 0;
-    if (!in.Read("Value", materialId) || !SetMaterial(materialId)) {
+    if (!in.Read("Value", materialId)) {
+        return false;
+    }
+    if (!SetMaterial(materialId)) {
+        m_materialId = materialId;  // saving keeps the reference
         return false;
     }
     if (materialId == 0) {

@@ -178,6 +178,7 @@ TEST_F(MaterialProperties, loadingWantsAKnownMaterialOrNone) {
     MaterialProperty loaded;
     property.SetMaterial(test::MakeMaterial(Literal(Color())));
     EXPECT_FALSE(LoadInto(loaded));
+    EXPECT_EQ(loaded.GetMaterialID(), property.GetMaterialID()) << "saving it would lose the reference";
 
     property.Reset();
     EXPECT_TRUE(LoadInto(loaded));
