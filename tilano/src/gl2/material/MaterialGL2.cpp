@@ -16,6 +16,9 @@ namespace {
 // Expressions are pasted into their readers, so a few dozen stored blocks can double one until memory ends.
 constexpr size_t kLongestExpression = 1 << 14;
 
+// Many long expressions add up, and a compiler takes some hundred times the memory of its text.
+constexpr size_t kLongestShader = 1 << 17;
+
 const IMaterialBlockImplGL2* ImplOf(const MaterialBlock& block) {
     return static_cast<const IMaterialBlockImplGL2*>(block.GetImpl());
 }
@@ -58,8 +61,21 @@ Ref<ShaderProgramGL2> CreateProgram(uint32_t id, const MaterialGL2::Sources& sou
     return program;
 }
 
-bool HasSources(const ShaderProgramGL2& program, const MaterialGL2::Sources& sources) {
+bool HasTexts(const ShaderProgramGL2& program, const MaterialGL2::Sources& sources) {
     return program.VertexSource.Value() == sources.vertex && program.FragmentSource.Value() == sources.fragment;
+}
+
+bool HasAttributes(const ShaderProgramGL2& program, const MaterialGL2::Sources& sources) {
+    return std::ranges::all_of(sources.attributes, [&](const auto& attribute) {
+        return program.GetAttributeLocation(attribute.name) == attribute.slot;
+    });
+}
+
+// An id is only a hash, so other texts may have the same. A program whose texts do not give its id was damaged in the
+// cache file.
+bool HasRightToItsId(const ShaderProgramGL2& program) {
+    return program.GetID() ==
+           ShaderProgramGL2::GenerateID(program.VertexSource.Value(), program.FragmentSource.Value());
 }
 
 }
@@ -130,7 +146,12 @@ std::optional<MaterialGL2::Sources> MaterialGL2::GenerateSources(MaterialConfig&
     vertex.PushStatement(Format(u"gl_Position = %s;", GetMaterialInputLValue(records, Position_In)));
     vertex.PopFunction();
     fragment.PopFunction();
-    return Sources{vertex.GenerateShader(), fragment.GenerateShader(), vertex.GetAttributeList()};
+    Sources sources{vertex.GenerateShader(), fragment.GenerateShader(), vertex.GetAttributeList()};
+    if (std::max(sources.vertex.size(), sources.fragment.size()) > kLongestShader) {
+        Debug::Trace(TraceLevel::Error, "[MaterialGL2] Material %u: the shader is too long\n", GetID());
+        return std::nullopt;
+    }
+    return sources;
 }
 
 Ref<ShaderProgramGL2> MaterialGL2::BuildShader(MaterialConfig& config) const {
@@ -139,15 +160,20 @@ Ref<ShaderProgramGL2> MaterialGL2::BuildShader(MaterialConfig& config) const {
         return nullptr;
     }
     const uint32_t id = ShaderProgramGL2::GenerateID(sources->vertex, sources->fragment);
-    const Ref<ShaderProgramGL2> known = ShaderLibrary::Instance().FindRef(id);
-    if (known && HasSources(*known, *sources)) {
+    ShaderLibrary& library = ShaderLibrary::Instance();
+    const Ref<ShaderProgramGL2> known = library.FindRef(id);
+    if (known && HasTexts(*known, *sources) && HasAttributes(*known, *sources)) {
         return known;
     }
 
-    // An id is only a hash. When other texts have taken it, the program stays out of the library.
+    // When other texts have taken the id, the program stays out of the library.
     Debug::Trace(TraceLevel::Warning, "Shader not found in cache\n");
     const Ref<ShaderProgramGL2> program = CreateProgram(id, *sources);
-    if (known ? program->Init() : ShaderLibrary::Instance().Add(program, true)) {
+    const bool idIsTaken = known && HasRightToItsId(*known) && !HasTexts(*known, *sources);
+    if (!idIsTaken) {
+        library.Remove(id);
+    }
+    if (idIsTaken ? program->Init() : library.Add(program, true)) {
         return program;
     }
     Debug::Trace(TraceLevel::Error, "Vertex Shader:\n%s\n", sources->vertex);

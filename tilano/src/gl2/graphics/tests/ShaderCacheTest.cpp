@@ -57,11 +57,14 @@ TEST_F(ShaderCacheTest, aDamagedFileIsPassedOver) {
     const std::string intact = folder.Read(kFile);
     std::string spoiltBinary = intact;
     spoiltBinary.replace(200, 64, 64, 'x');
+    std::string spoiltText = intact;
+    spoiltText[spoiltText.size() - 20] ^= 1;
 
     for (const auto& [what, bytes] : {std::pair<const char*, std::string>{"empty", ""},
                                       {"no content file", "something else altogether"},
                                       {"cut short", intact.substr(0, intact.size() / 2)},
-                                      {"a binary that GL refuses", spoiltBinary}}) {
+                                      {"a binary that GL refuses", spoiltBinary},
+                                      {"a flipped bit in the last program's text", spoiltText}}) {
         SCOPED_TRACE(what);
         folder.Write(kFile, bytes);
         engine.StartDevice();

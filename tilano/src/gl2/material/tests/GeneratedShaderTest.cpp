@@ -231,6 +231,21 @@ TEST_F(GeneratedShader, isRefusedForAGraphThatDoublesItsTextWithEveryBlock) {
     EXPECT_TRUE(traces.Contains(TraceLevel::Error, "too long"));
 }
 
+TEST_F(GeneratedShader, isRefusedWhenLongExpressionsAddUp) {
+    Vector4Expression sum = FragmentUniform<Vector4>(u"v");
+    Vector4Expression longest = sum;
+    for (int i = 0; i < 10; ++i) {
+        longest = longest + longest;
+    }
+    for (int i = 0; i < 128; ++i) {
+        sum = (sum + longest).AsFragmentLocalVariable(Format(u"Sum%d", i));
+    }
+    property.SetMaterial(test::MakeMaterial(sum));
+
+    EXPECT_FALSE(Generate());
+    EXPECT_TRUE(traces.Contains(TraceLevel::Error, "the shader is too long"));
+}
+
 struct ClassCounter {
     template <typename Block>
     void Visit() {
