@@ -97,6 +97,8 @@ public:
 
     // For the timeline that holds it: a layer parent is updated even while it is invisible.
     void SetIsLayerParent(bool isLayerParent) { m_isLayerParent = isLayerParent; }
+    // Likewise: a child is stranded, and never seen, when its layer parents don't lead up to the timeline.
+    void SetIsStranded(bool isStranded) { m_isStranded = isStranded; }
     void SetSaveChildren(bool save) { m_saveChildren = save; }
 
     // ---- User data and properties
@@ -179,6 +181,7 @@ protected:
     // The parent's frame as this node counts it.
     RealFloat ToLocalTime(RealFloat time) const;
     bool IsLayerParent() const { return m_isLayerParent; }
+    bool IsStranded() const { return m_parent && m_isStranded; }
     bool HasAnimationNodeBelow() const { return m_animationNodesBelow > 0; }
     // The index of the child with that Layer, or -1.
     int FindLayer(int layer) const;
@@ -210,6 +213,7 @@ private:
     event<void(const Vector3&)> m_onLayoutSizeOffset;
     int m_animationNodesBelow = 0;
     bool m_isLayerParent = false;
+    bool m_isStranded = false;
     bool m_saveChildren = true;
 };
 

@@ -245,7 +245,7 @@ void TransformNode::UpdateChildrenOpacity() {
 
 void TransformNode::AdjustRenderFlag(bool force, bool culling) {
     const bool lives = !GetParent() || InDuration();
-    m_renderEnabled = force || (Enabled.Value() && lives && MayRender());
+    m_renderEnabled = force || (Enabled.Value() && lives && !IsStranded() && MayRender());
     if (culling) {
         AdjustRenderFlagByCullingState();
     }
@@ -289,12 +289,15 @@ void TransformNode::SelectRectangle(GraphicsDevice& device, const SizeI& size) {
 }
 
 bool TransformNode::MaskSelectDetect(const Vector3& point) const {
-    const auto contains = [&](const Ref<Mask>& mask) { return mask->PointInMask(point, GetMaskScale()); };
-    if (!std::ranges::all_of(m_masks, contains)) {
-        return false;
+    Vector3 inNode = point;
+    for (const TransformNode* node = this; node; node = tilano_cast<TransformNode>(node->GetImmediateParent())) {
+        const auto contains = [&](const Ref<Mask>& mask) { return mask->PointInMask(inNode, node->GetMaskScale()); };
+        if (!std::ranges::all_of(node->m_masks, contains)) {
+            return false;
+        }
+        inNode = node->m_localMatrix * inNode;
     }
-    const auto* parent = tilano_cast<TransformNode>(GetImmediateParent());
-    return !parent || parent->MaskSelectDetect(m_localMatrix * point);
+    return true;
 }
 
 // ---- Layout

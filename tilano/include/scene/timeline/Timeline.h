@@ -186,18 +186,18 @@ public:
     void Emit(MemoryTracer* tracer) override;
 
 protected:
-    // A child in the order of updates: it comes after its layer parent, whose transform it takes on.
+    // A child in the order of updates. It comes after its layer parent, whose transform it takes on: the last entry
+    // before it that is less deep.
     struct UpdateEntry {
         Ref<Node> node;
-        List<uint32_t> layerChildren;  // indices of entries
+        uint32_t depth;  // 0 without a layer parent
     };
 
     void CopyFrom(const Timeline& other);
 
     virtual void ProcessPlaybackMode(RealFloat dt, RealFloat start, RealFloat end);
     virtual void UpdateChildren(GraphicsDevice& device, RealFloat dt, RealFloat frame, bool synchronous);
-    virtual void UpdateTree(const List<uint32_t>& entries, GraphicsDevice& device, RealFloat dt, RealFloat frame,
-                            bool synchronous);
+    virtual void UpdateTree(GraphicsDevice& device, RealFloat dt, RealFloat frame, bool synchronous);
 
     virtual void PolicyDraw(GraphicsDevice& device);
     virtual void PushLights(GraphicsDevice& device);
@@ -209,7 +209,7 @@ protected:
     void SetFreezeFrameTaken() { m_freezeFrameTaken = true; }
 
 private:
-    enum class AttachDetachType { Attach, AttachAfter, AttachBefore, Detach, DetachAll };
+    enum class AttachDetachType { Attach, AttachAfter, AttachBefore, Detach, DetachAll, SendToFront, SendToBack };
 
     struct AttachDetachInfo {
         AttachDetachType type;
@@ -238,7 +238,7 @@ private:
     void Defer(const AttachDetachInfo& change);
     bool ApplyChange(const AttachDetachInfo& change);
     void ApplyPendingChanges();
-    void LinkLayers();
+    void OrderByLayers();
 
     void UpdateFreezing();
     bool IsFreezeFrameOutdated() const;
@@ -258,8 +258,7 @@ private:
     Ref<TimelineController> m_controller;
 
     // What BuildUpdateTree has worked out
-    List<UpdateEntry> m_updateEntries;  // one for each child
-    List<uint32_t> m_updateRoots;       // the entries without a layer parent
+    List<UpdateEntry> m_updateEntries;
     Ref<Camera> m_camera;
     List<Ref<Light>> m_lights;
 

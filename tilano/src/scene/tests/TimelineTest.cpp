@@ -147,6 +147,32 @@ TEST_F(TimelineTest, aLayerChildMovesWithItsLayerParentEvenWhenThatIsInvisible) 
     EXPECT_EQ(Draw(), "child");
 }
 
+TEST_F(TimelineTest, aChildThatIsItsOwnLayerParentIsNeverSeen) {
+    const auto child = Add<Box>(*root, u"child");
+    child->Layer = 0;
+    child->LayerParent = 0;
+    root->BuildUpdateTree();
+    Step();
+    root->AdjustRenderFlag(true, false);  // as for a snapshot
+    EXPECT_EQ(Draw(), "");
+    EXPECT_TRUE(Pick({50, 50}).empty());
+}
+
+TEST_F(TimelineTest, aChainOfLayersMayBeOfAnyLength) {
+    constexpr int kLength = 120'000;
+    root->BeginNodeUpdate();
+    for (int layer = 0; layer < kLength; ++layer) {
+        const auto child = Add<Box>(*root);
+        child->Layer = layer;
+        child->LayerParent = layer - 1;
+        child->Position = {1, 0, 0};
+    }
+    root->EndNodeUpdate();
+    Step();
+    EXPECT_EQ(root->GetChildren().back()->GetWorldMatrix().GetTranslation().x, kLength);
+    EXPECT_EQ(Pick({kLength + 99.5f, 50}).size(), 1u);
+}
+
 TEST_F(TimelineTest, changesMadeDuringAnUpdateWaitForTheNextAndKeepTheirOrder) {
     const auto probe = Add<Probe>(*root);
     const auto old = Add<Box>(*root, u"old");
@@ -164,6 +190,22 @@ TEST_F(TimelineTest, changesMadeDuringAnUpdateWaitForTheNextAndKeepTheirOrder) {
     EXPECT_TRUE(Dirty::IsDirty());
     Step();
     EXPECT_EQ(Draw(), "back front");
+}
+
+TEST_F(TimelineTest, aChildMovedDuringAnUpdateIsNotLostWithItsNeighbours) {
+    const auto first = Add<Box>(*root, u"first");
+    const auto probe = Add<Probe>(*root);
+    const auto second = Add<Box>(*root, u"second");
+    const auto third = Add<Box>(*root, u"third");
+    Step();
+    probe->inNextUpdate = [&] {
+        root->Detach(first);
+        third->SendToFront();
+        first->SendToBack();
+    };
+    Step();
+    Step();
+    EXPECT_EQ(Draw(), "second third");
 }
 
 TEST_F(TimelineTest, childrenOutOfSightGetOneLastUpdateAndThenOnlyForcedOnes) {

@@ -59,7 +59,6 @@ void Timeline::Emit(MemoryTracer* tracer) {
     tracer->EmitTag(u"Timeline");
     tracer->EmitListAllocation(m_lights);
     tracer->EmitListAllocation(m_updateEntries);
-    tracer->EmitListAllocation(m_updateRoots);
     tracer->EmitObject(m_freezeFramebuffer);
 }
 

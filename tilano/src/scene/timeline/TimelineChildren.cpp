@@ -8,6 +8,7 @@
 #include "core/diagnostics/Trace.h"
 
 #include <utility>
+#include <vector>
 
 // Changing a timeline's children, and updating them.
 namespace morvik::tilano {
@@ -71,6 +72,10 @@ bool Timeline::ApplyChange(const AttachDetachInfo& change) {
             return TransformNode::Detach(change.node);
         case AttachDetachType::DetachAll:
             return TransformNode::DetachAll();
+        case AttachDetachType::SendToFront:
+            return GetChildren().Contains(change.node) && TransformNode::SendChildToFront(change.node);
+        case AttachDetachType::SendToBack:
+            return GetChildren().Contains(change.node) && TransformNode::SendChildToBack(change.node);
     }
     return false;
 }
@@ -91,6 +96,10 @@ bool Timeline::SendChildToFront(const Ref<Node>& child) {
         Debug::Trace(TraceLevel::Error,
                      "Timeline::SendToFront(): Depth sorting is enabled; node maybe re-ordered due to depth\n");
     }
+    if (IsWalkingChildren()) {
+        Defer({AttachDetachType::SendToFront, child});
+        return true;
+    }
     BeginNodeUpdate();
     const bool sent = TransformNode::SendChildToFront(child);
     EndNodeUpdate();
@@ -101,6 +110,10 @@ bool Timeline::SendChildToBack(const Ref<Node>& child) {
     if (DepthSort.Value()) {
         Debug::Trace(TraceLevel::Error,
                      "Timeline::SendChildToBack(): Depth sorting is enabled; node maybe re-ordered due to depth\n");
+    }
+    if (IsWalkingChildren()) {
+        Defer({AttachDetachType::SendToBack, child});
+        return true;
     }
     BeginNodeUpdate();
     const bool sent = TransformNode::SendChildToBack(child);
@@ -135,14 +148,11 @@ void Timeline::BuildUpdateTree() {
     }
     // These may be the last holders of detached children, whose destructors must find this timeline in order.
     const List<UpdateEntry> oldEntries = std::move(m_updateEntries);
-    m_updateRoots.resize(0);
     m_lights.resize(0);
     m_camera = nullptr;
 
-    m_updateEntries.reserve(GetChildren().size());
     for (const Ref<Node>& child : GetChildren()) {
         child->SetIsLayerParent(m_deformer && m_deformer->Watches(*child));
-        m_updateEntries.push_back({child});
         if (!m_camera) {
             m_camera = tilano_cast<Camera>(child);
         }
@@ -150,19 +160,38 @@ void Timeline::BuildUpdateTree() {
             m_lights.push_back(light);
         }
     }
-    LinkLayers();
+    OrderByLayers();
     Dirty::SetDirty();
 }
 
-// A child whose layer parent is missing is in no list, and so is never updated.
-void Timeline::LinkLayers() {
-    for (uint32_t index = 0; index < m_updateEntries.size(); ++index) {
-        const int layer = m_updateEntries[index].node->LayerParent.Value();
+// Without recursion: all the children may be one chain. One whose layer parent is missing, or moves with the child
+// itself, is never reached, and so never updated.
+void Timeline::OrderByLayers() {
+    struct Step {
+        uint32_t index;
+        uint32_t depth;
+    };
+    const List<Ref<Node>>& children = GetChildren();
+    std::vector<std::vector<uint32_t>> layerChildren(children.size());
+    std::vector<Step> steps;  // from the last to the next
+    for (uint32_t index = children.size(); index-- > 0;) {
+        const int layer = children[index]->LayerParent.Value();
+        children[index]->SetIsStranded(true);
         if (layer == kUnset) {
-            m_updateRoots.push_back(index);
+            steps.push_back({index, 0});
         } else if (const int parent = FindLayer(layer); parent >= 0) {
-            m_updateEntries[parent].node->SetIsLayerParent(true);
-            m_updateEntries[parent].layerChildren.push_back(index);
+            children[parent]->SetIsLayerParent(true);
+            layerChildren[parent].push_back(index);
+        }
+    }
+    m_updateEntries.reserve(children.size());
+    while (!steps.empty()) {
+        const auto [index, depth] = steps.back();
+        steps.pop_back();
+        children[index]->SetIsStranded(false);
+        m_updateEntries.push_back({children[index], depth});
+        for (const uint32_t child : layerChildren[index]) {
+            steps.push_back({child, depth + 1});
         }
     }
 }
@@ -192,25 +221,32 @@ void Timeline::UpdateChildren(GraphicsDevice& device, RealFloat dt, RealFloat fr
     device.PushOpacity(GetOpacity());
     PushLights(device);
     PushEffects(device);
-    UpdateTree(m_updateRoots, device, dt, frame, synchronous);
+    UpdateTree(device, dt, frame, synchronous);
     device.PopTransformMatrix();
     device.PopOpacity();
     PopLights(device);
     PopEffects(device);
 }
 
-void Timeline::UpdateTree(const List<uint32_t>& entries, GraphicsDevice& device, RealFloat dt, RealFloat frame,
-                          bool synchronous) {
+void Timeline::UpdateTree(GraphicsDevice& device, RealFloat dt, RealFloat frame, bool synchronous) {
     const bool nested = std::exchange(m_updatingChildren, true);
-    for (const uint32_t index : entries) {
-        const auto& [child, layerChildren] = m_updateEntries[index];
-        child->Update(device, dt, frame, synchronous);
-        if (!layerChildren.empty()) {
-            device.PushTransformMatrix(child->GetWorldMatrix());
-            UpdateTree(layerChildren, device, dt, frame, synchronous);
+    uint32_t pushed = 0;  // the layer parents whose transforms are in force
+    const Node* previous = nullptr;
+    const auto popDownTo = [&](uint32_t depth) {
+        for (; pushed > depth; --pushed) {
             device.PopTransformMatrix();
         }
+    };
+    for (const auto& [child, depth] : m_updateEntries) {
+        popDownTo(depth);
+        if (pushed < depth) {
+            device.PushTransformMatrix(previous->GetWorldMatrix());
+            ++pushed;
+        }
+        child->Update(device, dt, frame, synchronous);
+        previous = child;
     }
+    popDownTo(0);
     m_updatingChildren = nested;
 }
 
