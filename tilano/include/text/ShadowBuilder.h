@@ -8,6 +8,9 @@ namespace morvik::tilano {
 // The Gaussian blur of soft shadows. Any thread.
 class ShadowBuilder {
 public:
+    // False when the blur would take longer than any shadow is worth.
+    static bool IsAffordable(double pixels, double radius);
+
     // One for each pixel from -radius to radius; their sum is 1.
     static std::vector<float> ComputeGaussianWeights(int radius);
 

@@ -25,6 +25,11 @@ void Drain(std::span<float> sums, uint8_t* pixels) {
 
 }
 
+bool ShadowBuilder::IsAffordable(double pixels, double radius) {
+    constexpr double kMostSteps = 4e9;  // a step is one weight at one pixel
+    return pixels * 2 * radius <= kMostSteps;
+}
+
 std::vector<float> ShadowBuilder::ComputeGaussianWeights(int radius) {
     const double sigma = 0.6 + 0.3 * radius;
     std::vector<float> weights;

@@ -10,9 +10,8 @@
 namespace morvik::tilano {
 namespace {
 
-// Beyond these a shadow would take more memory or time than any text is worth. A step is one weight at one pixel.
+// Beyond this a shadow would take more memory than any text is worth.
 constexpr double kMostPixels = 4096 * 4096;
-constexpr double kMostBlurSteps = 4e9;
 
 struct VerticalReach {
     int top = 0;            // of the highest glyph
@@ -50,7 +49,7 @@ SoftShadow AllocateShadow(double width, double height, RealFloat softness) {
         return {};
     }
     SoftShadow shadow;
-    const bool affordable = pixels <= kMostPixels && pixels * 2 * softness <= kMostBlurSteps;
+    const bool affordable = pixels <= kMostPixels && ShadowBuilder::IsAffordable(pixels, softness);
     if (!affordable || !shadow.pixels.Allocate(static_cast<size_t>(pixels))) {
         Debug::Trace(TraceLevel::Error, "[TextLayoutWorker] Failed to allocate shadow buffer. Size = %d\n",
                      SaturatingCast<int>(pixels));

@@ -115,7 +115,9 @@ Ref<Texture> FxImage::CreateDropShadow(const Texture* texture, int radius, uint8
     const AlphaLayout inner = LayoutOf(*texture);
     const AlphaLayout outer{inner.width + 2 * int64_t{radius}, inner.height + 2 * int64_t{radius}};
     Binary shadow;
-    if (radius < 0 || !AllocateTransparent(outer, shadow)) {
+    const bool affordable =
+        radius >= 0 && ShadowBuilder::IsAffordable(static_cast<double>(outer.width) * outer.height, radius);
+    if (!affordable || !AllocateTransparent(outer, shadow)) {
         Debug::Trace(TraceLevel::Error, "[FxImage] CreateDropShadow failed to allocate buffer. Size = %d\n",
                      outer.ByteCount());
         return nullptr;

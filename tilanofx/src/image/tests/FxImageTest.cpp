@@ -155,7 +155,8 @@ TEST_F(Images, sizesThatThePixelsDoNotBackAreRefused) {
                                      {"so is its alpha", TextureFormat::Alpha8, 17, 1},
                                      {"a negative width", TextureFormat::RGBA8888, -4, 4},
                                      {"a negative radius", TextureFormat::RGBA8888, 4, -1},
-                                     {"a radius that overflows", TextureFormat::RGBA8888, 4, INT_MAX}}) {
+                                     {"a radius that overflows", TextureFormat::RGBA8888, 4, INT_MAX},
+                                     {"a blur that takes an hour", TextureFormat::RGBA8888, 4, 8000}}) {
         SCOPED_TRACE(what);
         const Ref<Texture> texture = MakeQuadrants(4, 4);
         texture->Format = format;
