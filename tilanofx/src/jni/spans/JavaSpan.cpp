@@ -16,11 +16,7 @@ class SpanJavaSpan final : public JavaSpan {
 public:
     explicit SpanJavaSpan(const RichTextVisualAttributes& attributes) : m_attributes(attributes) {}
 
-    void Start(Stack& stack) override {
-        const auto inside = MakeRef<RichTextSequence>();
-        stack.back()->Append(MakeRef<RichTextSpan>(m_attributes, inside));
-        stack.push_back(inside);
-    }
+    RichTextRef Wrap(const RichTextRef& text) override { return MakeRef<RichTextSpan>(m_attributes, text); }
 
 private:
     const RichTextVisualAttributes m_attributes;
@@ -30,12 +26,10 @@ class URLJavaSpan final : public JavaSpan {
 public:
     explicit URLJavaSpan(const Object<URLSpan>& span) : m_url(span.Call<String>("getURL")) {}
 
-    void Start(Stack& stack) override {
-        const auto inside = MakeRef<RichTextSequence>();
-        const auto tags = MakeRef<RichTextTags>(inside);
+    RichTextRef Wrap(const RichTextRef& text) override {
+        const auto tags = MakeRef<RichTextTags>(text);
         tags->SetTag(RichTextTags::UrlTagName, m_url);
-        stack.back()->Append(tags);
-        stack.push_back(inside);
+        return tags;
     }
 
 private:
@@ -52,10 +46,7 @@ public:
             texture, lowered ? RichTextImageVerticalAlignment::Baseline : RichTextImageVerticalAlignment::Bottom);
     }
 
-    void Start(Stack& stack) override {
-        stack.back()->Append(std::exchange(m_image, nullptr));
-        stack.push_back(MakeRef<RichTextSequence>());
-    }
+    RichTextRef Wrap(const RichTextRef&) override { return std::exchange(m_image, nullptr); }
 
 private:
     RichTextRef m_image;  // null once it is placed: it shows once, however often the span starts

@@ -14,8 +14,15 @@ public:
     using Stack = List<Ref<tilano::RichTextSequence>>;
 
     // A span that overlaps the end of another is ended there and started again.
-    virtual void Start(Stack& stack) = 0;
+    void Start(Stack& stack) {
+        const auto inside = MakeRef<tilano::RichTextSequence>();
+        stack.back()->Append(Wrap(inside));
+        stack.push_back(inside);
+    }
     void End(Stack& stack) { stack.pop_back(); }
+
+    // The node for a part of the span's text; null when nothing of that shows.
+    virtual tilano::RichTextRef Wrap(const tilano::RichTextRef& text) = 0;
 };
 
 // Null for a span of a class that means nothing to a label.

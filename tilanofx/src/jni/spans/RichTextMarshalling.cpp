@@ -3,6 +3,9 @@
 #include "jni/spans/JavaSpanInfo.h"
 #include "jni/spans/SpanTransition.h"
 #include "text/rich/RichTextString.h"
+#include "text/rich/RichTextTags.h"
+
+#include <algorithm>
 
 namespace morvik::jni {
 
@@ -10,16 +13,43 @@ using namespace tilano;
 
 namespace {
 
+// Trees are walked by recursion, but a text may have any number of spans. Only the outermost nest as nodes do; of all
+// within those, each piece of text gets one look and one link.
+constexpr size_t kDeepestNesting = 64;
+
+// The first of these spans are those that have their sequence in the stack.
+void StartSpans(const List<JavaSpan*>& open, JavaSpan::Stack& stack) {
+    while (stack.size() <= std::min(open.size(), kDeepestNesting)) {
+        open[stack.size() - 1]->Start(stack);
+    }
+}
+
 // Java's spans may overlap, the nodes of a tree may not: those that outlast an outer span are split where it ends.
 void EndSpan(JavaSpan* span, List<JavaSpan*>& open, JavaSpan::Stack& stack) {
     const size_t depth = open.IndexOf(span);
-    for (size_t index = open.size(); index > depth; --index) {
-        open[index - 1]->End(stack);
+    while (stack.size() > depth + 1) {
+        open[stack.size() - 2]->End(stack);
     }
     open.erase(depth);
-    for (size_t index = depth; index < open.size(); ++index) {
-        open[index]->Start(stack);
+    StartSpans(open, stack);
+}
+
+bool HasTags(const RichTextRef& node) {
+    List<RichTextRef> tags;
+    node->GetItemsInternal(tags, RichTextNodeType::Tags);
+    return !tags.empty();
+}
+
+// The text as the open spans without a sequence make it look; null where a picture has taken its place.
+RichTextRef MakePiece(const String& text, const List<JavaSpan*>& open, const JavaSpan::Stack& stack) {
+    RichTextRef piece = MakeRef<RichTextString>(text);
+    for (size_t index = open.size(); piece && index >= stack.size(); --index) {
+        const RichTextRef wrapped = open[index - 1]->Wrap(piece);
+        if (const bool isOuterLink = rich_text_cast<RichTextTags>(wrapped) && HasTags(piece); !isOuterLink) {
+            piece = IRichTextNode::CallNormalize(wrapped, {});
+        }
     }
+    return piece;
 }
 
 RichTextRef BuildTree(const String& text, const List<SpanTransition>& transitions) {
@@ -30,7 +60,7 @@ RichTextRef BuildTree(const String& text, const List<SpanTransition>& transition
     int32_t position = 0;
     const auto appendTextUpTo = [&](int32_t index) {
         if (position < index) {
-            stack.back()->Append(MakeRef<RichTextString>(text.Sub(position, index - position)));
+            stack.back()->Append(MakePiece(text.Sub(position, index - position), open, stack));
             position = index;
         }
     };
@@ -38,8 +68,8 @@ RichTextRef BuildTree(const String& text, const List<SpanTransition>& transition
     for (const SpanTransition& transition : transitions) {
         appendTextUpTo(transition.Index());
         if (transition.isStart) {
-            transition.span->Start(stack);
             open.push_back(transition.span);
+            StartSpans(open, stack);
         } else {
             EndSpan(transition.span, open, stack);
         }

@@ -30,6 +30,7 @@ import com.korvi.testing.SolidDrawable;
 import com.korvi.testing.SteppedHost;
 import java.util.Arrays;
 import java.util.List;
+import java.util.concurrent.CompletableFuture;
 import java.util.stream.Collectors;
 import org.junit.jupiter.api.AfterEach;
 import org.junit.jupiter.api.BeforeEach;
@@ -190,6 +191,18 @@ final class LabelChecks {
                 new Case("empty", new Span(red, 2, 4), new Span(blue, 2, 2), "2-4 #ffff0000"))) {
             assertEquals("abcdef: " + row.back, roundTrip(spanned("abcdef", row.first, row.second)), row.what);
         }
+    }
+
+    @Test
+    void theLastOfThousandsOfSpansShows() {
+        SpannableString text = new SpannableString("Hello");
+        for (int number = 1; number <= 10_000; ++number) {
+            text.setSpan(new ForegroundColorSpan(BLACK + number), 0, 5, 0);
+            text.setSpan(new URLSpan("film:" + number), 0, 5, 0);
+        }
+        String innermost = "Hello: 0-5 film:10000, 0-5 #ff002710";
+        String back = CompletableFuture.supplyAsync(() -> roundTrip(text)).join();  // on a stack of the usual size
+        assertEquals(innermost, back.substring(0, innermost.length()));
     }
 
     @Test
