@@ -34,7 +34,7 @@ Ref<FxScene> FxControl::GetScene() const {
 
 bool FxControl::OnLoad(const ControlAttributes& attributes) {
     if (const String* name = attributes.Find(attributes::kControlName)) {
-        m_name = *name;
+        m_name.Set(*name);
     }
     return true;
 }
@@ -126,7 +126,7 @@ void FxControl::PostParentChanged(FxObject* /*oldParent*/, FxObject* newParent) 
 void FxControl::Emit(MemoryTracer* tracer) {
     FxObject::Emit(tracer);
     tracer->EmitAllocation(sizeof(FxControl) - sizeof(FxObject), MemoryType::Control);
-    tracer->EmitAllocation(m_name, MemoryType::Control);
+    tracer->EmitAllocation(GetName(), MemoryType::Control);
 }
 
 }

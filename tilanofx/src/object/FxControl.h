@@ -5,6 +5,7 @@
 #include "host/ids/NativeIdReferenced.h"
 #include "object/ControlAttributes.h"
 #include "object/FxObject.h"
+#include "object/ObjectName.h"
 #include "object/TouchTypes.h"
 
 namespace morvik::tilano {
@@ -32,7 +33,7 @@ public:
     ~FxControl() override;
 
     // The attribute "Control Name".
-    String GetName() const override { return m_name; }
+    String GetName() const override { return m_name.Get(); }
 
     // The nearest at or above the control, or null. Any thread; they wait.
     Ref<FxView> GetView() const;
@@ -97,7 +98,7 @@ private:
     template <class Event, class... Args>
     void PassOn(Event event, const Args&... arguments);
 
-    String m_name = u"";
+    ObjectName m_name;
     std::atomic<TouchOpacity::Enum> m_touchOpacity = TouchOpacity::Normal;
     bool m_active = false;
 };

@@ -6,6 +6,7 @@
 #include "jni/WeakRef.h"
 #include "object/ControlAttributes.h"
 #include "object/FxObject.h"
+#include "object/ObjectName.h"
 #include "view/FxViewConfiguration.h"
 #include "view/ViewSurface.h"
 #include "view/input/SensorRouter.h"
@@ -142,8 +143,8 @@ public:
     const String& GetDeviceCachePath() const { return m_deviceCachePath; }
     void SetDeviceCachePath(const String& path) { m_deviceCachePath = path; }
     // What the live preview calls the view.
-    String GetName() const override { return m_name; }
-    void SetName(const String& name) { m_name = name; }
+    String GetName() const override { return m_name.Get(); }
+    void SetName(const String& name) { m_name.Set(name); }
 
     // Set while the view is hosted.
     function<void(FxView*)> m_onRenderStateChanged;
@@ -165,6 +166,7 @@ private:
     void InitializePerfText();
 
     std::atomic<bool> m_rendering = false;
+    ObjectName m_name;
     TouchRouter m_touches;
     SensorRouter m_sensors;
 
@@ -175,7 +177,6 @@ private:
     // All below is guarded by the host lock.
     ViewSurface m_surface;
     Color m_clearColor = Color::None;
-    String m_name = u"";
     String m_deviceCachePath;
     bool m_firstFrame = true;
     bool m_followsStepsOnly = false;

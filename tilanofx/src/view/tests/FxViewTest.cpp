@@ -12,6 +12,7 @@
 
 #include <chrono>
 #include <ranges>
+#include <thread>
 
 namespace morvik::fx {
 namespace {
@@ -36,6 +37,20 @@ TEST_F(View, aReloadReachesOnlyTheSceneThatHoldsTheTimeline) {
     EXPECT_FALSE(other->FindControl(u"New"));
     EXPECT_FALSE(view->UpdateTimeline(part, files.PathOf("missing.tln")));
     EXPECT_FALSE(view->UpdateTimeline(nullptr, file));
+}
+
+TEST_F(View, itsNameCanBeReadWhileItChanges) {
+    const auto rename = [&](int number) { view->SetName(Format(u"view %d", number)); };
+    rename(0);
+    const std::jthread renaming([&](const std::stop_token& stop) {
+        for (int number = 1; !stop.stop_requested(); ++number) {
+            const AutoHostLock lock;
+            rename(number);
+        }
+    });
+    for (int count = 0; count < 200'000; ++count) {
+        ASSERT_TRUE(view->GetName().BeginsWith(u"view "));
+    }
 }
 
 TEST_F(View, endingItUnloadsTheScenesThatOutliveIt) {
