@@ -34,8 +34,11 @@ public:
     // A place in the file; as a cursor, null stands before the first child.
     using Position = const tilanoNode*;
 
-    // Loaders recurse as the file nests, so elements below this depth cannot be entered.
+    // Loaders recurse as the file nests, so elements below this depth cannot be entered. One that is loaded from within
+    // the load of another starts at the depth where that one stands.
     static constexpr size_t kDeepestNesting = 512;
+    size_t GetDepth() const { return m_depthAround + m_stack.size(); }
+    void SetDepthAround(size_t depth) { m_depthAround = depth; }
 
     // Makes the element that was current at its birth current again at its end, whatever was entered meanwhile.
     class [[nodiscard]] Scope {
@@ -151,6 +154,7 @@ private:
     std::span<const std::byte> m_bytes;
     ContentHeader m_header;
     std::vector<Position> m_stack;  // from the root to the current element
+    size_t m_depthAround = 0;
     AssetManagerObject m_assetManager;
     String m_assetPath;
 };

@@ -138,7 +138,7 @@ bool Deserializer::AdvanceToNode(Tag tag, Position& cursor) {
 }
 
 bool Deserializer::JumpToNode(Position element) {
-    if (!element || element->type != tilanoNode::Element || m_stack.size() >= kDeepestNesting) {
+    if (!element || element->type != tilanoNode::Element || GetDepth() >= kDeepestNesting) {
         return false;
     }
     m_stack.push_back(element);

@@ -80,8 +80,13 @@ struct ContentFile {
 // Marks a scene as being loaded by this thread. Link nodes load their files from within the load of their own.
 class LoadInProgress {
 public:
-    explicit LoadInProgress(const Deserializer& in) : m_in(in), m_outer(std::exchange(s_innermost, this)) {}
-    ~LoadInProgress() { s_innermost = m_outer; }
+    explicit LoadInProgress(Deserializer& in) : m_in(in), m_outer(std::exchange(s_innermost, this)) {
+        m_in.SetDepthAround(m_outer ? m_outer->m_in.GetDepth() : 0);
+    }
+    ~LoadInProgress() {
+        m_in.SetDepthAround(0);  // for the controllers that read on while the scene plays
+        s_innermost = m_outer;
+    }
     LoadInProgress(const LoadInProgress&) = delete;
     LoadInProgress& operator=(const LoadInProgress&) = delete;
 
@@ -97,7 +102,7 @@ public:
 private:
     static inline thread_local const LoadInProgress* s_innermost = nullptr;
 
-    const Deserializer& m_in;
+    Deserializer& m_in;
     const LoadInProgress* const m_outer;
 };
 

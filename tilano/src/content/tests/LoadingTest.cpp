@@ -171,6 +171,26 @@ TEST_F(LoadingTest, filesThatLinkToEachOtherLeaveTheClosingLinkUnresolved) {
     EXPECT_TRUE(tilano_cast<LinkNode>(b->GetChildren()[0]));
 }
 
+TEST_F(LoadingTest, linkedFilesNestNoDeeperThanOneFileMay) {
+    for (const auto& [name, target] : {std::pair("upper", "lower"), std::pair("lower", "")}) {
+        const auto scene = AddNode<Timeline>(nullptr, u"Root");
+        Node* deepest = scene;
+        for (size_t level = 0; level < Deserializer::kDeepestNesting / 2; ++level) {
+            deepest = AddNode<Timeline>(deepest, u"Level");
+        }
+        AddNode<LinkNode>(deepest, u"Link")->FilePath = target;
+        test::DeviceRoot().Write(std::string("data/designer/chunk/") + name, SceneBytes(*scene));
+    }
+    const Ref<Timeline> upper = Load(u"/data/designer/chunk/upper");
+    ASSERT_TRUE(upper);
+    size_t depth = 1;
+    for (const Node* node = upper; !node->GetChildren().empty(); node = node->GetChildren()[0]) {
+        ++depth;
+    }
+    EXPECT_GT(depth, Deserializer::kDeepestNesting / 2 + 2);
+    EXPECT_LT(depth, Deserializer::kDeepestNesting);
+}
+
 TEST_F(LoadingTest, aReloadKeepsLinkedTimelinesAndAMissingFileLeavesTheSceneEmpty) {
     test::DeviceRoot().Write("data/designer/chunk/linked", SceneBytes(*MakeSmallScene()));
     const auto edited = AddNode<Timeline>(nullptr, u"Root");
