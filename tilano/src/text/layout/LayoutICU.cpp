@@ -33,8 +33,8 @@ bool LineContainsImages(const ParagraphLayout::Line& line) {
 
 // The line height of the main face, in the size and style of that font.
 RealFloat MainLineHeight(const String& mainFace, const Font& font) {
-    const FontLibrary::Reference library =
-        LibraryManager::Instance().GetCurrentFontLibrary();  // a reload changes fonts
+    // Taken before the font is read, which a reload changes in place.
+    const FontLibrary::Reference library = LibraryManager::Instance().GetCurrentFontLibrary();
     const Ref<Font> mainFont = library->FindFont(font.GetAttributes().InFace(mainFace, font.GetFontFlags()));
     if (mainFont && mainFont->IsLayoutInfoValid()) {
         return mainFont->GetLineHeight();
