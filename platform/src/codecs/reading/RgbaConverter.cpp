@@ -1,9 +1,13 @@
 #include "codecs/reading/RgbaConverter.h"
 
 #include <libyuv/convert_argb.h>
+#include <libyuv/row.h>
 extern "C" {
 #include <libswscale/swscale.h>
 }
+
+#include <algorithm>
+#include <cmath>
 
 namespace morvik::platform {
 namespace {
@@ -16,23 +20,49 @@ struct ColorMatrix {
     const libyuv::YuvConstants* fullRange;
 };
 
-constexpr ColorMatrix kBt601{SWS_CS_ITU601, &libyuv::kYvuI601Constants, &libyuv::kYvuJPEGConstants};
-constexpr ColorMatrix kBt709{SWS_CS_ITU709, &libyuv::kYvuH709Constants, &libyuv::kYvuF709Constants};
-constexpr ColorMatrix kBt2020{SWS_CS_BT2020, &libyuv::kYvu2020Constants, &libyuv::kYvuV2020Constants};
+constexpr size_t kConstantsAlignment = 32;
+
+// libyuv's own constants have the weight of U in blue end at 2, though its arithmetic has room for more.
+template <class Constants>
+Constants WithBlueWeight(Constants constants, double weight) {
+    if constexpr (requires { constants.kUVToR; }) {  // not on ARM
+        for (size_t u = 1; u < std::size(constants.kUVToR); u += 2) {
+            constants.kUVToR[u] = static_cast<uint8_t>(std::lround(64 * weight));
+        }
+    }
+    return constants;
+}
+
+const ColorMatrix& Bt601() {
+    static constexpr ColorMatrix matrix{SWS_CS_ITU601, &libyuv::kYvuI601Constants, &libyuv::kYvuJPEGConstants};
+    return matrix;
+}
+
+const ColorMatrix& Bt709() {
+    alignas(kConstantsAlignment) static const auto limitedRange = WithBlueWeight(libyuv::kYvuH709Constants, 2.1124);
+    static constexpr ColorMatrix matrix{SWS_CS_ITU709, &limitedRange, &libyuv::kYvuF709Constants};
+    return matrix;
+}
+
+const ColorMatrix& Bt2020() {
+    alignas(kConstantsAlignment) static const auto limitedRange = WithBlueWeight(libyuv::kYvu2020Constants, 2.1418);
+    static constexpr ColorMatrix matrix{SWS_CS_BT2020, &limitedRange, &libyuv::kYvuV2020Constants};
+    return matrix;
+}
 
 const ColorMatrix& MatrixOf(const AVFrame& frame) {
     constexpr int shortestHdSide = 720;
     switch (frame.colorspace) {
         case AVCOL_SPC_BT470BG:
         case AVCOL_SPC_SMPTE170M:
-            return kBt601;
+            return Bt601();
         case AVCOL_SPC_BT709:
-            return kBt709;
+            return Bt709();
         case AVCOL_SPC_BT2020_NCL:
         case AVCOL_SPC_BT2020_CL:
-            return kBt2020;
+            return Bt2020();
         default:  // what players assume
-            return std::min(frame.width, frame.height) >= shortestHdSide ? kBt709 : kBt601;
+            return std::min(frame.width, frame.height) >= shortestHdSide ? Bt709() : Bt601();
     }
 }
 

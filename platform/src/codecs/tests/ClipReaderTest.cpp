@@ -124,20 +124,24 @@ TEST_F(ClipReading, aStartPastTheEndGivesTheLastPictureAndNoSound) {
 
 TEST_F(ClipReading, coloursFollowTheMatrixAndRangeOfTheClip) {
     constexpr int vivid = 5 + 2 * 36;  // much red, no green, some blue
+    constexpr int blue = 5 * 36;
     for (const char* options : {
              "-vf scale=out_color_matrix=bt709 -colorspace bt709",
              "-vf scale=out_color_matrix=bt601 -colorspace smpte170m",
+             "-vf scale=out_color_matrix=bt2020 -colorspace bt2020nc",
              "-vf scale=out_color_matrix=bt2020 -colorspace bt2020nc -pix_fmt yuv420p10le",
              "-vf scale=out_color_matrix=bt709:out_range=pc -colorspace bt709 -color_range pc",
              "-vf scale=out_color_matrix=bt709 -colorspace bt709 -pix_fmt yuv422p",
          }) {
         SCOPED_TRACE(options);
         const auto path =
-            ClipRecipe{.frames = vivid + 1, .options = options + std::string(" -qp 1")}.Make(folder / "a.mp4");
-        const auto pixels = CaptureStill(path, vivid / 30.0);
-        ASSERT_TRUE(pixels);
-        const uint8_t* rgba = pixels->At(32, 24);
-        EXPECT_TRUE(test::Picture(1, 1, {rgba, rgba + 4}).Shows(0, 0, test::FrameColor(vivid), 4));
+            ClipRecipe{.frames = blue + 1, .options = options + std::string(" -qp 1")}.Make(folder / "a.mp4");
+        for (const int frame : {vivid, blue}) {
+            const auto pixels = CaptureStill(path, frame / 30.0);
+            ASSERT_TRUE(pixels);
+            const uint8_t* rgba = pixels->At(32, 24);
+            EXPECT_TRUE(test::Picture(1, 1, {rgba, rgba + 4}).Shows(0, 0, test::FrameColor(frame), 4));
+        }
     }
 }
 
