@@ -49,9 +49,9 @@ public:
 
     // ---- Loading (ZarvoContentLoading.cpp). A start forgets the load before it, without cancelling that.
 
-    // The photo is scaled down to the pixels that the sprite covers in the view, which may be null.
+    // Pictures are scaled down to the pixels that the sprite covers in the view, which may be null.
     Ref<Operation<bool>> StartLoadingImageAsset(const ContentInfo& info, Dispatcher& worker, const fx::FxView* view);
-    Ref<Operation<bool>> StartLoadingVideoAsset(const ContentInfo& info, Dispatcher& worker);
+    Ref<Operation<bool>> StartLoadingVideoAsset(const ContentInfo& info, Dispatcher& worker, const fx::FxView* view);
     // Shows the video that another slot of the segment is loading, in place of a load of its own.
     void JoinCurrentZarvoContentAsset(ZarvoContent* first);
     // On the render thread, which it holds up for at most six seconds, or a minute with an encoder.
@@ -104,7 +104,8 @@ private:
 
     Ref<tilano::Timeline> GetSegmentTimeline() const;
     ContentData::Size GetSizeInPixels(const fx::FxView* view) const;
-    Ref<tilano::Media> CreateMedia(const ContentData& load) const;
+    Ref<tilano::Media> CreateMedia(const ContentData& load, const fx::FxView* view) const;
+    tilano::IMediaPlayer::ShownSize GetShownSize(const fx::FxView* view) const;
     void ApplySound(tilano::Media& media) const;
     bool WaitForLoad(Operation<bool>& operation, LoadingDelayHandler& handler) const;
     void Show(const ContentData& load);

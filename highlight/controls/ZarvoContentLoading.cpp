@@ -2,6 +2,7 @@
 
 #include "highlight/controls/ZarvoContent.h"
 
+#include "highlight/controls/ZarvoSegment.h"
 #include "host/FxHost.h"
 #include "view/FxView.h"
 
@@ -65,7 +66,8 @@ ContentData::Size ZarvoContent::GetSizeInPixels(const fx::FxView* view) const {
             std::max(SaturatingCast<unsigned>(size.height * scale.y), 1u)};
 }
 
-Ref<Operation<bool>> ZarvoContent::StartLoadingVideoAsset(const ContentInfo& info, Dispatcher& worker) {
+Ref<Operation<bool>> ZarvoContent::StartLoadingVideoAsset(const ContentInfo& info, Dispatcher& worker,
+                                                          const fx::FxView* view) {
     Debug::Trace(TraceLevel::Debug, "MP: %p ZarvoContent::StartLoadingVideoAsset(); path: %s, %llu\n", this, info.path,
                  Timer::HighPerformanceClock::GetTime());
     SetMedia(nullptr);
@@ -73,14 +75,14 @@ Ref<Operation<bool>> ZarvoContent::StartLoadingVideoAsset(const ContentInfo& inf
     m_pendingLoad->info = info;
     m_pendingLoad->spriteGroup = MakeRef<SpriteGroupTextureLocation>();
     m_pendingLoad->spriteGroup->Add(m_sprite);
-    m_pendingLoad->media = info.still ? nullptr : CreateMedia(*m_pendingLoad);
+    m_pendingLoad->media = info.still ? nullptr : CreateMedia(*m_pendingLoad, view);
     m_pendingLoad->opensMedia = fx::FxHost::Instance().GetGraphicsDevice() != nullptr;  // the first frame brings it
     m_pendingLoad->StartLoadingVideo(worker, this);
     return m_pendingLoad->operation;
 }
 
 // A video takes its time from the segment. Without one the slot makes do with a still.
-Ref<Media> ZarvoContent::CreateMedia(const ContentData& load) const {
+Ref<Media> ZarvoContent::CreateMedia(const ContentData& load, const fx::FxView* view) const {
     const Ref<Timeline> clock = GetSegmentTimeline();
     const Ref<Media> media = clock ? ClassFactory::Instance().Create<Media>(Media::s_ClassNameHash) : nullptr;
     if (!media) {
@@ -91,11 +93,39 @@ Ref<Media> ZarvoContent::CreateMedia(const ContentData& load) const {
     media->MediaInFrame = static_cast<RealFloat>(load.info.startFrame);
     media->MediaDuration = load.info.mediaDuration;
     media->FramesPerSecond = clock->FramesPerSecond.Value();
+    media->SetShownSize(GetShownSize(view));
     media->BindToTexture(load.spriteGroup);
     media->BindToEncoder(m_encoder);
     media->SetLoadsSound(IsHeardAt(SpeedOf(*media)));
     ApplySound(*media);
     return media;
+}
+
+// A segment shows its video in all of its slots, and the largest tells. A small surface does not count: the video may
+// play for minutes, and the surface grow meanwhile.
+IMediaPlayer::ShownSize ZarvoContent::GetShownSize(const fx::FxView* view) const {
+    struct Slot {
+        ContentData::Size size;
+        ScaleType::Enum scaleType;
+    };
+    List<Slot> slots;
+    for (const Ref<ZarvoContent>& slot : GetAncestorByType_HostLocked<ZarvoSegment>(/*skip=*/1)->GetZarvoContents()) {
+        const ContentData::Size units = slot->GetSizeInPixels(nullptr);
+        const ContentData::Size pixels = slot->GetSizeInPixels(view);
+        slots.push_back(
+            {{std::max(units.width, pixels.width), std::max(units.height, pixels.height)}, slot->m_scaleType});
+    }
+    return [slots](const SizeI& clip) {
+        SizeI largest;
+        for (const auto& [size, scaleType] : slots) {
+            const auto [width, height] = ContentData::ShrinkToTarget(
+                {static_cast<unsigned>(clip.width), static_cast<unsigned>(clip.height)}, size, scaleType);
+            if (std::cmp_greater(width, largest.width)) {
+                largest = {static_cast<int>(width), static_cast<int>(height)};
+            }
+        }
+        return largest;
+    };
 }
 
 void ZarvoContent::JoinCurrentZarvoContentAsset(ZarvoContent* first) {

@@ -243,7 +243,7 @@ void ZarvoPlayManager::PreloadMediaForSegment(ZarvoSegment& control, const Scrip
         if (type == MediaItemType::PHOTO) {
             slot->StartLoadingImageAsset(content, worker, m_view);
         } else if (type == MediaItemType::VIDEO && slot == slots[0]) {
-            slot->StartLoadingVideoAsset(content, worker);
+            slot->StartLoadingVideoAsset(content, worker, m_view);
         } else if (type == MediaItemType::VIDEO) {
             slot->JoinCurrentZarvoContentAsset(slots[0]);
         }

@@ -153,7 +153,8 @@ TEST_F(Slots, shareOneVideo) {
         SCOPED_TRACE(still);
         OnRenderThread([&] {
             scene->Reset();
-            first->StartLoadingVideoAsset({.path = clip, .mediaDuration = 30, .duration = 30, .still = still}, worker);
+            first->StartLoadingVideoAsset({.path = clip, .mediaDuration = 30, .duration = 30, .still = still}, worker,
+                                          view);
             scene->GetDescendant<ZarvoContent>(u"Second")->JoinCurrentZarvoContentAsset(first);
         });
         EXPECT_FALSE(Shown(u"Second picture"));
@@ -170,7 +171,7 @@ TEST_F(Slots, silenceAVideoThatIsNotAtItsNaturalSpeed) {
         SCOPED_TRACE(framesInFifty);
         OnRenderThread([&] {
             first->Reset();
-            first->StartLoadingVideoAsset({.path = clip, .mediaDuration = framesInFifty, .duration = 50}, worker);
+            first->StartLoadingVideoAsset({.path = clip, .mediaDuration = framesInFifty, .duration = 50}, worker, view);
             first->FinishAssetLoading(handler);
             first->SetMediaVolume(0.5f);
             EXPECT_EQ(FindNodeByPrefix<Media>(scene->GetNode(), u"")->Volume.Value(), volume);

@@ -173,6 +173,28 @@ TEST_F(Export, showsEveryItemInOrderUprightAndUnstretched) {
     }
 }
 
+TEST_F(Export, blendsTheFineStripesOfALargerVideoAndKeepsThoseOfItsOwnSize) {
+    for (const auto& [size, least, most] : {std::tuple("3840x2160", 0, 16), {"1280x720", 180, 255}}) {
+        SCOPED_TRACE(size);
+        const Path clip = folder / "stripes.mp4";
+        RunFfmpeg({"-f", "lavfi", "-i", std::string("nullsrc=s=") + size + ",geq=lum=16+219*mod(X\\,2):cb=128:cr=128"},
+                  "-vf loop=-1:1 -frames:v 60 -pix_fmt yuv420p -preset ultrafast -qp 4", clip);
+        ASSERT_EQ(job->Run(Render({Video(2000, clip)}), film), "started, complete");
+
+        RunFfmpeg({"-i", film}, "-frames:v 1", folder / "frame.png");
+        const Picture frame = ReadFrames(folder / "frame.png", 1280, 720).at(0);
+        int darkest = 255;
+        int brightest = 0;
+        for (int x = 600; x < 680; ++x) {
+            const int level = frame.At(x, 360) >> 24;
+            darkest = std::min(darkest, level);
+            brightest = std::max(brightest, level);
+        }
+        EXPECT_GE(brightest - darkest, least);
+        EXPECT_LE(brightest - darkest, most);
+    }
+}
+
 TEST_F(Export, hasMusicFromItsFirstFrameThatFadesOutAtTheEnd) {
     constexpr float kLevel = 0.5f;
     const auto music = ClipRecipe{.frames = 0, .sound = Tone(440, 20, kLevel)}.Make(folder / "music.wav");

@@ -3,6 +3,7 @@
 #include <functional>
 #include <memory>
 #include <mutex>
+#include <optional>
 
 #include "platform/Window.h"
 
@@ -33,13 +34,22 @@ public:
     // Does nothing without a frame or a current context.
     void Latch();
 
+    // The size that suits whoever draws the texture, or nothing. A producer of larger frames may save itself the rest.
+    struct Size {
+        int width = 0;
+        int height = 0;
+    };
+    void SetDefaultSize(Size size);
+    std::optional<Size> DefaultSize() const;
+
     // Lets go of frame, listener and GL objects, and takes no more frames.
     void Abandon();
 
 private:
     bool IsDrawingThread_Locked() const;
 
-    std::mutex m_mutex;
+    mutable std::mutex m_mutex;
+    std::optional<Size> m_defaultSize;
     std::shared_ptr<const Pixels> m_newest;  // kept after its upload, for the day that the context is replaced
     bool m_isUploaded = false;
     bool m_isAbandoned = false;

@@ -83,8 +83,13 @@ JNIEXPORT jfloat JNICALL Java_com_korvi_morvik_tilano_OpenClip_duration(JNIEnv* 
     return reader ? static_cast<jfloat>(reader->Duration()) : 0;
 }
 
-JNIEXPORT jfloat JNICALL Java_com_korvi_morvik_tilano_OpenClip_nativeStart(JNIEnv* env, jobject self, jfloat time) {
+JNIEXPORT jfloat JNICALL Java_com_korvi_morvik_tilano_OpenClip_nativeStart(JNIEnv* env, jobject self, jfloat time,
+                                                                           jobject target) {
     const auto reader = Find<ClipReader>(env, self);
+    const auto texture = SurfaceTexture::FromJava(env, target);
+    if (const auto size = texture ? texture->DefaultSize() : std::nullopt; size && reader && reader->Video()) {
+        reader->Video()->ShrinkTo(size->width, size->height);
+    }
     return reader ? static_cast<jfloat>(reader->Start(time).value_or(kFailed)) : kFailed;
 }
 

@@ -53,7 +53,7 @@ PacketPtr EncodeJpeg(const Pixels& pixels) {
 }
 
 std::shared_ptr<Pixels> CaptureStill(const std::string& clipPath, double time) {
-    const auto reader = ClipReader::Open({clipPath}, {.audio = false});
+    const auto reader = ClipReader::Open({clipPath}, {.audio = false, .onlyFirstPicture = time <= 0});
     if (reader && !reader->Video()) {
         LogFailure("The clip has no pictures", clipPath);
         return nullptr;

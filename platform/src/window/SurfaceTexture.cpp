@@ -43,6 +43,16 @@ void SurfaceTexture::SetListener(std::function<void()> listener) {
     m_listener.swap(listener);
 }
 
+void SurfaceTexture::SetDefaultSize(Size size) {
+    std::lock_guard lock(m_mutex);
+    m_defaultSize = size;
+}
+
+std::optional<SurfaceTexture::Size> SurfaceTexture::DefaultSize() const {
+    std::lock_guard lock(m_mutex);
+    return m_defaultSize;
+}
+
 void SurfaceTexture::Latch() {
     const auto context = GlContext::Current();
     if (!context) {

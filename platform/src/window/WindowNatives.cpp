@@ -103,6 +103,13 @@ JNIEXPORT void JNICALL Java_android_graphics_SurfaceTexture_nativeSetListener(JN
     }
 }
 
+JNIEXPORT void JNICALL Java_android_graphics_SurfaceTexture_setDefaultBufferSize(JNIEnv* env, jobject self, jint width,
+                                                                                 jint height) {
+    if (const auto texture = Find<SurfaceTexture>(env, self)) {
+        texture->SetDefaultSize({width, height});
+    }
+}
+
 JNIEXPORT void JNICALL Java_android_graphics_SurfaceTexture_updateTexImage(JNIEnv* env, jobject self) {
     if (const auto texture = Find<SurfaceTexture>(env, self)) {
         texture->Latch();

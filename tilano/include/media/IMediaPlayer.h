@@ -9,12 +9,16 @@ namespace morvik::tilano {
 // Plays one clip for a media node, which is its clock. Times are in seconds of the clip.
 class IMediaPlayer : public Referenced {
 public:
+    // From the size of an upright clip to that at which it is drawn, which saves decoding more. Null for its own size.
+    using ShownSize = function<SizeI(const SizeI& clip)>;
+
     struct Clip {
         String path;  // counts only without a media clip
         Ref<MediaClip> mediaClip;
         RealFloat startTime = 0;
         bool audio = true;  // which tracks to decode
         bool video = true;
+        ShownSize shownSize;
     };
 
     // A player of video and audio files.

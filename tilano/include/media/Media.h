@@ -33,6 +33,9 @@ public:
     // Whether later loads open the sound. Unless this is called, they do when the Volume is above 0 at that time.
     void SetLoadsSound(bool loads) { m_loadsSound = loads; }
 
+    // Keeps the pictures no larger than they are drawn. Called in every later load, on its thread.
+    void SetShownSize(const IMediaPlayer::ShownSize& shownSize) { m_shownSize = shownSize; }
+
     // They hold for every later load. A clip that is loaded already refuses a change.
     virtual bool BindToTexture(const Ref<TextureLocation>& location);
     virtual bool BindToEncoder(const Ref<IMediaEncoder>& encoder);
@@ -82,6 +85,7 @@ private:
 
     Ref<MediaClip> m_mediaClip;
     String m_path{u""};
+    IMediaPlayer::ShownSize m_shownSize;
     Ref<TextureLocation> m_textureLocation;
     Ref<IMediaEncoder> m_encoder;
 

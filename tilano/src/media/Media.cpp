@@ -71,6 +71,7 @@ bool Media::Load() {
         .startTime = GetStartTime(),
         .audio = m_loadsSound.value_or(Volume.Value() > 0),
         .video = !IsSoundFile(m_path),
+        .shownSize = m_shownSize,
     };
     if (!m_player->Load(clip)) {
         return false;

@@ -30,6 +30,10 @@ public:
     // which is `time` or a little earlier. Once only.
     std::optional<double> Start(double time);
 
+    // Has the pictures that are read from now on shrunk to that size, if they are larger. It is that of the picture
+    // before it is turned upright.
+    void ShrinkTo(int width, int height);
+
     // Nothing at the end.
     std::optional<Picture> Read();
 

@@ -25,6 +25,9 @@ public class SurfaceTexture extends NativeObject {
         nativeSetListener(listener == null ? null : () -> listener.onFrameAvailable(this));
     }
 
+    /** What suits whoever draws the texture. A video decoder shrinks larger pictures to it; a surface has its own size. */
+    public native void setDefaultBufferSize(int width, int height);
+
     /**
      * Makes the newest picture that of the texture which is bound to GL_TEXTURE_EXTERNAL_OES on the calling thread.
      * Does nothing without a picture or a GL context.

@@ -7,10 +7,13 @@
 namespace morvik::platform {
 namespace {
 
+// Each thread takes a picture's memory, and several clips are open at once.
+constexpr int kMostThreads = 8;
+
 template <class T>
-std::shared_ptr<T> OpenTrack(std::unique_ptr<Demuxer> demuxer, AVMediaType type) {
+std::shared_ptr<T> OpenTrack(std::unique_ptr<Demuxer> demuxer, AVMediaType type, int threadCount) {
     AVStream* stream = demuxer ? demuxer->FindStream(type) : nullptr;
-    auto decoder = stream ? StreamDecoder::Open(std::move(demuxer), *stream) : nullptr;
+    auto decoder = stream ? StreamDecoder::Open(std::move(demuxer), *stream, threadCount) : nullptr;
     return decoder ? std::make_shared<T>(std::move(decoder)) : nullptr;
 }
 
@@ -30,14 +33,15 @@ std::unique_ptr<ClipReader> ClipReader::Open(const ClipSource& source, Wanted wa
 
     auto reader = std::make_unique<ClipReader>();
     if (wanted.video && hasVideo) {
-        reader->m_video = OpenTrack<VideoTrack>(std::exchange(demuxer, nullptr), AVMEDIA_TYPE_VIDEO);
+        reader->m_video = OpenTrack<VideoTrack>(std::exchange(demuxer, nullptr), AVMEDIA_TYPE_VIDEO,
+                                                wanted.onlyFirstPicture ? 1 : kMostThreads);
         if (!reader->m_video) {
             return nullptr;
         }
     }
     if (wanted.audio && hasAudio) {
         reader->m_audio =
-            OpenTrack<AudioTrack>(demuxer ? std::move(demuxer) : Demuxer::Open(source), AVMEDIA_TYPE_AUDIO);
+            OpenTrack<AudioTrack>(demuxer ? std::move(demuxer) : Demuxer::Open(source), AVMEDIA_TYPE_AUDIO, 1);
     }
     return reader;
 }

@@ -70,45 +70,71 @@ bool IsFullRange(const AVFrame& frame) {
     return frame.color_range == AVCOL_RANGE_JPEG || frame.format == AV_PIX_FMT_YUVJ420P;
 }
 
+const libyuv::YuvConstants& ConstantsOf(const AVFrame& frame) {
+    const ColorMatrix& matrix = MatrixOf(frame);
+    return IsFullRange(frame) ? *matrix.fullRange : *matrix.limitedRange;
+}
+
+// Without the range, which some formats name too.
+AVPixelFormat PlainFormatOf(const AVFrame& frame) {
+    switch (frame.format) {
+        case AV_PIX_FMT_YUVJ420P:
+            return AV_PIX_FMT_YUV420P;
+        case AV_PIX_FMT_YUVJ422P:
+            return AV_PIX_FMT_YUV422P;
+        case AV_PIX_FMT_YUVJ444P:
+            return AV_PIX_FMT_YUV444P;
+        default:
+            return static_cast<AVPixelFormat>(frame.format);
+    }
+}
+
+// Without a buffer.
+FramePtr NewTarget(AVPixelFormat format, int width, int height) {
+    FramePtr frame = NewFrame();
+    frame->format = format;
+    frame->width = width;
+    frame->height = height;
+    return frame;
+}
+
 // Where a picture goes. With a negative stride it goes there from the bottom up.
 struct Rows {
     uint8_t* first;
     int stride;
-    int width;
 };
 
 Rows RowsOf(Pixels& pixels, bool isFlipped) {
     if (isFlipped) {
-        return {pixels.At(0, pixels.Height() - 1), -pixels.Stride(), pixels.Width()};
+        return {pixels.At(0, pixels.Height() - 1), -pixels.Stride()};
     }
-    return {pixels.Data(), pixels.Stride(), pixels.Width()};
+    return {pixels.Data(), pixels.Stride()};
 }
 
 template <class Sample, class Function>
-bool ConvertPlanes(Function convert, const AVFrame& frame, const Rows& rows) {
+bool ConvertPlanes(Function convert, const AVFrame& frame, const libyuv::YuvConstants& constants, const Rows& rows) {
     enum Plane { Y, U, V };
     const auto plane = [&](Plane index) { return reinterpret_cast<const Sample*>(frame.data[index]); };
     const auto stride = [&](Plane index) { return frame.linesize[index] / static_cast<int>(sizeof(Sample)); };
-    const ColorMatrix& matrix = MatrixOf(frame);
-    return convert(plane(Y), stride(Y), plane(V), stride(V), plane(U), stride(U), rows.first, rows.stride,
-                   IsFullRange(frame) ? matrix.fullRange : matrix.limitedRange, frame.width, frame.height) == 0;
+    return convert(plane(Y), stride(Y), plane(V), stride(V), plane(U), stride(U), rows.first, rows.stride, &constants,
+                   frame.width, frame.height) == 0;
 }
 
-// The slow way, for any format and width. The scaler is replaced when it does not suit.
-bool Scale(SwsContext*& scaler, const AVFrame& frame, const Rows& rows) {
+// The slow way, for any format and size; the target names its own. The scaler is replaced when it does not suit.
+bool Scale(SwsContext*& scaler, const AVFrame& frame, AVFrame& target) {
     // Full chroma and accurate rounding also keep the scaler from its quickest ways, which write past a row's end.
-    constexpr int flags = SWS_BILINEAR | SWS_ACCURATE_RND | SWS_FULL_CHR_H_INT;
+    constexpr int flags = SWS_BICUBIC | SWS_ACCURATE_RND | SWS_FULL_CHR_H_INT;
     constexpr int unchanged = 1 << 16;  // contrast and saturation, in fixed point
-    scaler = sws_getCachedContext(scaler, frame.width, frame.height, static_cast<AVPixelFormat>(frame.format),
-                                  rows.width, frame.height, AV_PIX_FMT_RGB0, flags, nullptr, nullptr, nullptr);
+    scaler = sws_getCachedContext(scaler, frame.width, frame.height, PlainFormatOf(frame), target.width, target.height,
+                                  static_cast<AVPixelFormat>(target.format), flags, nullptr, nullptr, nullptr);
     if (!scaler) {
         return false;
     }
     const int* coefficients = sws_getCoefficients(MatrixOf(frame).scalerSpace);
-    sws_setColorspaceDetails(scaler, coefficients, IsFullRange(frame), coefficients, true, 0, unchanged, unchanged);
-    uint8_t* const planes[AV_NUM_DATA_POINTERS] = {rows.first};
-    const int strides[AV_NUM_DATA_POINTERS] = {rows.stride};
-    return sws_scale(scaler, frame.data, frame.linesize, 0, frame.height, planes, strides) == frame.height;
+    sws_setColorspaceDetails(scaler, coefficients, IsFullRange(frame), coefficients, IsFullRange(target), 0, unchanged,
+                             unchanged);
+    return sws_scale(scaler, frame.data, frame.linesize, 0, frame.height, target.data, target.linesize) ==
+           target.height;
 }
 
 }
@@ -117,25 +143,51 @@ RgbaConverter::~RgbaConverter() {
     sws_freeContext(m_scaler);
 }
 
+void RgbaConverter::ShrinkTo(int width, int height) {
+    m_mostWidth = std::max(width, 1);
+    m_mostHeight = std::max(height, 1);
+}
+
 std::shared_ptr<Pixels> RgbaConverter::Convert(const AVFrame& frame) {
-    auto pixels = m_pool.Acquire(m_geometry.StretchedWidth(frame.width), frame.height);
+    auto pixels = m_pool.Acquire(std::min(m_geometry.StretchedWidth(frame.width), m_mostWidth),
+                                 std::min(frame.height, m_mostHeight));
     return pixels && Fill(frame, *pixels) ? pixels : nullptr;
 }
 
 bool RgbaConverter::Fill(const AVFrame& frame, Pixels& pixels) {
     const Rows rows = RowsOf(pixels, m_geometry.flipsRows);
-    if (rows.width != frame.width) {
-        return Scale(m_scaler, frame, rows);
+    const libyuv::YuvConstants& constants = ConstantsOf(frame);
+    if (pixels.Width() != frame.width || pixels.Height() != frame.height) {
+        const AVFrame* resized = Resize(frame, pixels.Width(), pixels.Height());
+        return resized && ConvertPlanes<uint8_t>(libyuv::I420ToARGBMatrix, *resized, constants, rows);
     }
     switch (frame.format) {
         case AV_PIX_FMT_YUV420P:
         case AV_PIX_FMT_YUVJ420P:
-            return ConvertPlanes<uint8_t>(libyuv::I420ToARGBMatrix, frame, rows);
+            return ConvertPlanes<uint8_t>(libyuv::I420ToARGBMatrix, frame, constants, rows);
         case AV_PIX_FMT_YUV420P10:
-            return ConvertPlanes<uint16_t>(libyuv::I010ToARGBMatrix, frame, rows);
-        default:
-            return Scale(m_scaler, frame, rows);
+            return ConvertPlanes<uint16_t>(libyuv::I010ToARGBMatrix, frame, constants, rows);
+        default: {
+            const FramePtr target = NewTarget(AV_PIX_FMT_RGB0, frame.width, frame.height);
+            target->color_range = AVCOL_RANGE_JPEG;
+            target->data[0] = rows.first;
+            target->linesize[0] = rows.stride;
+            return Scale(m_scaler, frame, *target);
+        }
     }
+}
+
+// In 4:2:0 of 8 bits, whatever it was. Null on failure.
+const AVFrame* RgbaConverter::Resize(const AVFrame& frame, int width, int height) {
+    if (!m_resized || m_resized->width != width || m_resized->height != height) {
+        m_resized = NewTarget(AV_PIX_FMT_YUV420P, width, height);
+        if (av_frame_get_buffer(m_resized.get(), 0) < 0) {
+            m_resized.reset();
+            return nullptr;
+        }
+    }
+    m_resized->color_range = IsFullRange(frame) ? AVCOL_RANGE_JPEG : AVCOL_RANGE_MPEG;
+    return Scale(m_scaler, frame, *m_resized) ? m_resized.get() : nullptr;
 }
 
 }

@@ -12,9 +12,6 @@ extern "C" {
 namespace morvik::platform {
 namespace {
 
-// Several clips are open at once, and each thread delays the first picture by a frame.
-constexpr unsigned kMostThreads = 4;
-
 // Some containers seek by the times of decoding, which begin before the origin. Seconds.
 constexpr double kDecodingLead = 2;
 
@@ -76,7 +73,7 @@ std::optional<double> MeasureSound(const ClipSource& source) {
 
 }
 
-StreamDecoder::StreamDecoder(std::unique_ptr<Demuxer> demuxer, AVStream& stream, const AVCodec* codec)
+StreamDecoder::StreamDecoder(std::unique_ptr<Demuxer> demuxer, AVStream& stream, const AVCodec* codec, int threadCount)
     : m_demuxer(std::move(demuxer)),
       m_stream(stream),
       m_origin(m_demuxer->Origin()),
@@ -87,17 +84,18 @@ StreamDecoder::StreamDecoder(std::unique_ptr<Demuxer> demuxer, AVStream& stream,
         other->discard = other == &stream ? AVDISCARD_DEFAULT : AVDISCARD_ALL;
     }
     m_codec->pkt_timebase = stream.time_base;
-    m_codec->thread_count = static_cast<int>(std::clamp(std::thread::hardware_concurrency(), 1u, kMostThreads));
+    m_codec->thread_count = std::clamp(static_cast<int>(std::thread::hardware_concurrency()), 1, threadCount);
 }
 
-std::unique_ptr<StreamDecoder> StreamDecoder::Open(std::unique_ptr<Demuxer> demuxer, AVStream& stream) {
+std::unique_ptr<StreamDecoder> StreamDecoder::Open(std::unique_ptr<Demuxer> demuxer, AVStream& stream,
+                                                   int threadCount) {
     const std::string failure = "Cannot decode " + demuxer->Path();
     const AVCodec* codec = avcodec_find_decoder(stream.codecpar->codec_id);
     if (!codec) {
         LogFailure(failure, avcodec_get_name(stream.codecpar->codec_id));
         return nullptr;
     }
-    std::unique_ptr<StreamDecoder> decoder(new StreamDecoder(std::move(demuxer), stream, codec));
+    std::unique_ptr<StreamDecoder> decoder(new StreamDecoder(std::move(demuxer), stream, codec, threadCount));
     const bool isOpen = Succeeded(avcodec_parameters_to_context(decoder->m_codec.get(), stream.codecpar), failure) &&
                         Succeeded(avcodec_open2(decoder->m_codec.get(), codec, nullptr), failure);
     return isOpen ? std::move(decoder) : nullptr;

@@ -11,7 +11,8 @@ namespace morvik::platform {
 class StreamDecoder {
 public:
     // Null, with a message in the log, when the stream can't be decoded. It must be one of the demuxer's.
-    static std::unique_ptr<StreamDecoder> Open(std::unique_ptr<Demuxer> demuxer, AVStream& stream);
+    // Each thread beyond the first delays the first frame by one.
+    static std::unique_ptr<StreamDecoder> Open(std::unique_ptr<Demuxer> demuxer, AVStream& stream, int threadCount);
 
     const AVStream& Stream() const { return m_stream; }
     // Reads the whole file where that is a bare MP3 or AAC stream.
@@ -33,7 +34,7 @@ public:
     void Interrupt() { m_demuxer->Interrupt(); }
 
 private:
-    StreamDecoder(std::unique_ptr<Demuxer> demuxer, AVStream& stream, const AVCodec* codec);
+    StreamDecoder(std::unique_ptr<Demuxer> demuxer, AVStream& stream, const AVCodec* codec, int threadCount);
 
     void SendPacket();
     bool LacksPictures() const;

@@ -93,6 +93,11 @@ bool VideoTrack::Advance() {
     return current.frame != nullptr;
 }
 
+void VideoTrack::ShrinkTo(int width, int height) {
+    std::lock_guard lock(m_mutex);
+    m_frames->converter.ShrinkTo(width, height);
+}
+
 std::optional<Picture> VideoTrack::Read() {
     std::lock_guard lock(m_mutex);
     auto& [current, next, converter] = *m_frames;

@@ -18,6 +18,7 @@ MediaReaderAndroid::~MediaReaderAndroid() {
 
 bool MediaReaderAndroid::Open(const IMediaPlayer::Clip& clip) {
     Statistics::Instance().FireEvent(Format(u"Loading clip: %s", clip.path));
+    m_shownSize = clip.shownSize;
     m_reader = mediaReaderClass.NewInstance();
     if (!(clip.mediaClip ? OpenEmbedded(clip) : m_reader.Call<bool>("open", clip.path, clip.audio, clip.video))) {
         return false;
@@ -63,10 +64,12 @@ bool MediaReaderAndroid::Seek(RealFloat time, RealFloat* actual) {
     if (!m_texture) {
         return Fail("Unable to create texture\n");
     }
-    const JavaSurfaceTexture surface = m_texture->PromoteToSurface(m_reader.Call<int>("getRotation"));
+    const int rotation = m_reader.Call<int>("getRotation");
+    const JavaSurfaceTexture surface = m_texture->PromoteToSurface(rotation);
     if (!surface.IsSet()) {
         return Fail("Unable to create surface texture\n");
     }
+    SetPictureSize(surface, rotation);
     for (const auto& track : {m_audioTrack, m_videoTrack}) {
         if (track) {
             track->SetTexture(m_texture);
@@ -91,6 +94,15 @@ Ref<Texture> MediaReaderAndroid::CreateTexture() const {
         texture->FullyOpaque = true;
     }
     return texture;
+}
+
+// The pictures may be smaller than the texture says: it is drawn by its size, and they fill it.
+void MediaReaderAndroid::SetPictureSize(const JavaSurfaceTexture& surface, int rotation) const {
+    if (m_shownSize && m_videoTrack) {
+        const auto [width, height] = m_shownSize(m_texture->GetDimensions());
+        const bool liesOnItsSide = rotation % 180 != 0;
+        surface.Call("setDefaultBufferSize", liesOnItsSide ? height : width, liesOnItsSide ? width : height);
+    }
 }
 
 bool MediaReaderAndroid::Fail(const char* message) {

@@ -21,12 +21,14 @@ private:
     bool OpenEmbedded(const IMediaPlayer::Clip& clip);
     Ref<MediaReaderTrackAndroid> FindTrack(MediaTrackType type) const;
     Ref<Texture> CreateTexture() const;
+    void SetPictureSize(const JavaSurfaceTexture& surface, int rotation) const;
     bool Fail(const char* message);
 
     jni::Object<mediaReaderClass> m_reader;
     Ref<MediaReaderTrackAndroid> m_audioTrack;
     Ref<MediaReaderTrackAndroid> m_videoTrack;
     Ref<Texture> m_texture;
+    IMediaPlayer::ShownSize m_shownSize;
     MediaStatus m_status = MediaStatus::Invalid;
 };
 

@@ -70,7 +70,8 @@ public final class MediaReader {
     /**
      * Starts the tracks, once, with the picture that shows at that time.
      *
-     * @param target where {@link MediaFrame#release} shows the pictures
+     * @param target where {@link MediaFrame#release} shows the pictures, shrunk to its default buffer size if that is
+     *     set and they are larger
      * @return the time of the tracks' first frames, which may be a little earlier; negative on failure
      */
     public float start(float time, SurfaceTexture target) {

@@ -47,7 +47,7 @@ final class OpenClip extends NativeObject {
         if (mVideo != null) {
             mVideo.setTarget(target);
         }
-        return nativeStart(time);
+        return nativeStart(time, target);
     }
 
     void release() {
@@ -70,5 +70,5 @@ final class OpenClip extends NativeObject {
 
     private native long nativeTrack(int type);
 
-    private native float nativeStart(float time);
+    private native float nativeStart(float time, SurfaceTexture target);
 }
