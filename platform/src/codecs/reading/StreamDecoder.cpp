@@ -4,6 +4,8 @@ extern "C" {
 #include <libavutil/intreadwrite.h>
 }
 
+#include <malloc.h>
+
 #include <algorithm>
 #include <cmath>
 #include <span>
@@ -99,6 +101,16 @@ std::unique_ptr<StreamDecoder> StreamDecoder::Open(std::unique_ptr<Demuxer> demu
     const bool isOpen = Succeeded(avcodec_parameters_to_context(decoder->m_codec.get(), stream.codecpar), failure) &&
                         Succeeded(avcodec_open2(decoder->m_codec.get(), codec, nullptr), failure);
     return isOpen ? std::move(decoder) : nullptr;
+}
+
+// The pictures of a large video leave hundreds of megabytes free in the heaps of its threads, where the next decoder's
+// threads would not look for them.
+StreamDecoder::~StreamDecoder() {
+    const bool hadPictures = m_codec->codec_type == AVMEDIA_TYPE_VIDEO;
+    m_codec.reset();
+    if (hadPictures) {
+        malloc_trim(0);
+    }
 }
 
 double StreamDecoder::Duration() const {

@@ -14,6 +14,8 @@ public:
     // Each thread beyond the first delays the first frame by one.
     static std::unique_ptr<StreamDecoder> Open(std::unique_ptr<Demuxer> demuxer, AVStream& stream, int threadCount);
 
+    ~StreamDecoder();
+
     const AVStream& Stream() const { return m_stream; }
     // Reads the whole file where that is a bare MP3 or AAC stream.
     double Duration() const;
@@ -43,7 +45,7 @@ private:
     AVStream& m_stream;
     const double m_origin;
     const double m_duration;
-    const CodecPtr m_codec;
+    CodecPtr m_codec;
     const PacketPtr m_packet = NewPacket();
     double m_lastTime = 0;  // of the frames so far
     bool m_isAtBeginning = true;
