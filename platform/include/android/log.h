@@ -12,7 +12,8 @@ enum android_LogPriority {
 };
 
 // Writes "W/tag: text" and one line break to stderr. Any thread may call it, also while the process exits.
-// Priorities below a warning are dropped unless MORVIK_LOG names a lower one: "verbose", "debug" or "info".
-// It may also name "warning", "error" or "silent". Returns 1 for a message that was written and 0 for any other.
+// Priorities below an error are dropped unless MORVIK_LOG names a lower one: "verbose", "debug", "info" or "warning".
+// It may also name "error" or "silent". The engine's warnings are advice to programmers: a shader that is not cached
+// yet, a callback that took long. Returns 1 for a message that was written and 0 for any other.
 extern "C" MORVIK_PLATFORM_API int __android_log_print(int priority, const char* tag, const char* format, ...)
     __attribute__((format(printf, 3, 4)));

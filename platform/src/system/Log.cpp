@@ -32,7 +32,7 @@ int LowestPriorityWritten() {
             return level.priority;
         }
     }
-    return ANDROID_LOG_WARN;
+    return ANDROID_LOG_ERROR;
 }
 
 char LetterOf(int priority) {

@@ -41,8 +41,8 @@ std::string Property(const char* name) {
 }
 
 TEST_F(InNewProcess, logWritesLinesFromItsLevelUpEvenDuringExit) {
-    EXPECT_EXIT(LogAtLevel(""), endsWell, "^W/tag: text \\(null\\)\nE/tag: at exit\n$");
-    EXPECT_EXIT(LogAtLevel("Info"), endsWell, "^I/tag: number 1\nW/tag: ");
+    EXPECT_EXIT(LogAtLevel(""), endsWell, "^E/tag: at exit\n$");
+    EXPECT_EXIT(LogAtLevel("Info"), endsWell, "^I/tag: number 1\nW/tag: text \\(null\\)\n");
     EXPECT_EXIT(LogAtLevel("silent"), endsWell, "^$");
 }
 

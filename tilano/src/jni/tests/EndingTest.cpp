@@ -83,6 +83,7 @@ TEST_F(EndingDeathTest, whenARegisteredClassIsMissing) {
     EXPECT_EXIT(capture(), ExitedWithCode(255), "NoClassDefFoundError: com/korvi/Missing");
 
     const auto captureWithAHandler = [&] {
+        setenv("MORVIK_LOG", "warning", true);
         FlagExceptionHandler flag;
         capture();
     };
