@@ -30,7 +30,8 @@ private:
     String m_text;
 };
 
-// A warning that is checked whenever a frame ends, on the thread that ends it.
+// A warning that is checked whenever a frame ends, on the thread that ends it, while the WarningRegistry has it. Only a
+// finished object can be checked, so each final class registers itself in its constructor and leaves in its destructor.
 class Warning : public StatlessWarning {
 public:
     using StatlessWarning::StatlessWarning;

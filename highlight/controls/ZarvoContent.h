@@ -96,7 +96,7 @@ protected:
     ~ZarvoContent() override;
 
 private:
-    // The soft edges of the sprite, on a device without multisampling.
+    // False when the slot can show no video, or nothing at all.
     bool PostLoadInitialize(const Ref<tilano::Sprite>& sprite);
     void ApplyFit(bool updateGeometry);
     void RestoreDefaultTexture();

@@ -12,7 +12,8 @@ public:
     static Ref<IMediaReader> New();
 
     virtual bool Open(const IMediaPlayer::Clip& clip) = 0;
-    // Starts the tracks at `time` or a little before; `actual`, which may be null, tells where.
+    // Starts the tracks, once, at `time` or a little before; `actual`, which may be null, tells where. To start
+    // elsewhere, open the clip in another reader.
     virtual bool Seek(RealFloat time, RealFloat* actual) = 0;
     // Null when the clip has no such track, or was opened without it.
     virtual Ref<IMediaReaderTrack> GetTrack(MediaTrackType type) const = 0;

@@ -12,7 +12,7 @@ public:
     static constexpr TypeIdentity kIdentity{typeids::kFxTimelineAnimation, u"morvik::fx::FxTimelineAnimation"};
     static constexpr jni::StaticClass<"com/korvi/morvik/fx/FxTimelineAnimation"> s_javaWrapperClass{};
 
-    // Null without a control. The ends of a play are reported only if the name has the marker's own letter case.
+    // Null without a control. The letter case of the name does not matter.
     static Ref<FxTimelineAnimation> CreateAnimation(const Ref<FxTimelineControl>& control, const String& markerName);
 
     void Pause() override;

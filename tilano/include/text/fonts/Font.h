@@ -18,7 +18,8 @@ struct GlyphInstance;
 using FontTable = std::span<const std::byte>;
 
 // A face in one size and style, as an entry of the font library. Until Initialize has found its file, it has no
-// metrics and no glyphs. Once it is in the library it is only read, by any thread.
+// metrics and no glyphs. Once it is in the library it is only read, by any thread, until a ReloadTimeline whose content
+// has the font writes it anew.
 class Font : public Asset<String> {
 public:
     ~Font() override;

@@ -9,10 +9,6 @@ public class FxTimelineAnimation extends IFxAnimation {
         super(index, code, strong);
     }
 
-    /**
-     * Null when the control is null or gone. Any thread.
-     *
-     * @param markerName in the marker's own letter case, or the ends of a play are not reported
-     */
+    /** Null when the control is null or gone. The letter case of the name does not matter. Any thread. */
     public static native FxTimelineAnimation createAnimation(FxTimelineControl control, String markerName);
 }
