@@ -113,7 +113,7 @@ void FxHost::CreateDevice() {
     m_device.reset(s_nullGraphics ? new GraphicsDevice : Graphics::CreateDevice());
 }
 
-// The device stays known until it is gone: what it releases on the way still asks for it.
+// What the device releases on the way still asks for it, and reset() would forget it before it is gone.
 void FxHost::CleanUpDevice() {
     m_graphicsReady.Reset();
     delete m_device.get();

@@ -63,6 +63,8 @@ bool FxHost::RemoveView(FxView* view, uint32_t timeoutMs) {
     return true;
 }
 
+// Lets go of the host lock meanwhile. A caller that holds it more than once is not made to wait, for the render thread
+// could not go on.
 void FxHost::WaitForViewsProcessed(uint32_t timeoutMs) {
     const bool heldByCaller = HoldingHostLock();
     if (heldByCaller) {

@@ -12,12 +12,14 @@ using namespace tilano;
 
 namespace {
 
-// Even while the pace maker rests. Queued work is what has the views updated before they are drawn, and
-// processed afterwards. Only what the queue's own work queues is sure to be left for the pass that draws.
+// Even while the pace maker rests. The pass that draws must also find work in the queue, or it neither updates the
+// views before nor processes them after. Both are sure to reach the same pass if they come from work of the queue,
+// since what that queues is left for the next pass.
 void AskForOneFrame() {
     Dirty::SetDirty();
     PostLater(Rule::HostLock, [] {
-        PostLater(Rule::HostLock, [] {});
+        constexpr auto anyWork = [] {};
+        PostLater(Rule::HostLock, anyWork);
         FxHost::Instance().RenderFrameOnly();
     });
 }
