@@ -142,6 +142,20 @@ TEST_F(PlayerLife, mayBeRestartedAndReleasedByItsListener) {
     EXPECT_THAT(host->GetViews(), IsEmpty());
 }
 
+TEST_F(PlayerLife, isPartOfTheHostsMemoryReport) {
+    Load("drift", {Photo("a.jpg")});
+    Start();
+    const fx::AutoHostLock lock;
+    tilano::MemoryTracer tracer;
+    tracer.Trace(&fx::FxHost::Instance());
+    tracer.Output(/*xml=*/true, (folder / "memory.xml").string());
+    const std::string report = folder.Read("memory.xml");
+    for (const char* part : {"<FxHost ", "<GraphicsDevice ", "<morvik::zarvo::ZarvoView ", "<Root_SC ",
+                             "\"morvik::zarvo::ZarvoContent\"", "<MaterialLibrary ", "<FontLibrary "}) {
+        EXPECT_THAT(report, ::testing::HasSubstr(part));
+    }
+}
+
 // ---- Delays
 
 // A paced host ticks only for as long as each tick asks for another.

@@ -306,9 +306,9 @@ void Node::Emit(MemoryTracer* tracer) {
     constexpr int kWidthTag = 1;
     constexpr int kHeightTag = 2;
     const Vector3 size = GetActualSize();
+    tracer->EmitTag(Name.Value());
     tracer->EmitTag(size.x, kWidthTag);
     tracer->EmitTag(size.y, kHeightTag);
-    tracer->EmitTag(Name.Value());
     tracer->EmitType(MemoryType::Node);
     tracer->EmitAllocation(GetClassSize());
     tracer->EmitListAllocation(m_children);

@@ -216,8 +216,8 @@ void FxView::Accept(tilano::NodeVisitor& visitor) {
 void FxView::Emit(tilano::MemoryTracer* tracer) {
     constexpr int kInstanceTag = 1;
 
-    tracer->EmitTag(GetName(), kInstanceTag);
     tracer->EmitTag(GetTypeName());
+    tracer->EmitTag(GetName(), kInstanceTag);
     tracer->EmitType(tilano::MemoryType::Node);
     tracer->EmitAllocation(m_deviceCachePath, tilano::MemoryType::Control);
     tracer->EmitAllocation(m_touches.GetMemorySize_HostLocked(), tilano::MemoryType::Control);
