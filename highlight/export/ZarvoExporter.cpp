@@ -206,6 +206,7 @@ void ZarvoExporter::startExport() {
     const std::optional<Failure> failure = m_failure;
     const std::shared_ptr<IExporterListener> listener = m_listener.exchange(nullptr);
     Cleanup();
+    m_claimed = false;
     if (failure) {
         Debug::Trace(TraceLevel::Debug, "Encode error:  %s\n", failure->message);
         Notify(listener, "onError", &IExporterListener::onError, failure->error, failure->message);

@@ -37,6 +37,10 @@ public:
     // For one export, and before its `initialize`.
     void setExporterListener(const std::shared_ptr<zarvoapi::IExporterListener>& listener) override;
 
+    // For callers that may be several: false until the export of an earlier claim has ended. Its listener may claim the
+    // next one as it hears of that.
+    bool Claim() { return !m_claimed.exchange(true); }
+
     // Says that nobody will resume it any more: a running export goes on to its end, and a paused one is cancelled.
     void Abandon();
 
@@ -64,6 +68,7 @@ private:
     std::atomic<std::shared_ptr<zarvoapi::IExporterListener>> m_listener;
     ManualResetEvent m_runEvent;
     ManualResetEvent m_cancelEvent;
+    std::atomic<bool> m_claimed = false;
     std::atomic<bool> m_abandoned = false;
 
     // Of the export that is prepared or running.

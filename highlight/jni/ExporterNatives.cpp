@@ -61,6 +61,10 @@ extern "C" JNIEXPORT void JNICALL Java_com_korvi_brevan_engine_ExporterWrapper_n
     if (!exporter) {
         return;
     }
+    if (!exporter->Claim()) {
+        jni::Throw(jni::kIllegalStateException, "An export is under way.");
+        return;
+    }
     exporter->initialize(call.As<JNIScript::Native>(script), call.As<std::string>(path),
                          highQuality ? zarvoapi::HIGH : zarvoapi::DEFAULT);
     if (call.Object<ZarvoExporter>(self)) {  // it may have been closed meanwhile

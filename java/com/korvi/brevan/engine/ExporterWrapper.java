@@ -1,7 +1,6 @@
 package com.korvi.brevan.engine;
 
 import com.korvi.brevan.IExporterListener;
-import java.util.concurrent.atomic.AtomicBoolean;
 
 /**
  * Writes scripts to MP4 files of 1280 by 720, one at a time. While an export runs, the players of the process pause,
@@ -9,8 +8,6 @@ import java.util.concurrent.atomic.AtomicBoolean;
  * paused is cancelled, since nobody could resume it.
  */
 public final class ExporterWrapper extends ZarvoBaseWrapper {
-    private final AtomicBoolean mExporting = new AtomicBoolean();
-
     private ExporterWrapper(int index, int code, boolean strong) {
         super(index, code, strong);
     }
@@ -29,14 +26,7 @@ public final class ExporterWrapper extends ZarvoBaseWrapper {
      * @throws IllegalStateException while this exporter is at another export
      */
     public void startExport(ScriptWrapper script, boolean highQuality, String path) {
-        if (!mExporting.compareAndSet(false, true)) {
-            throw new IllegalStateException("An export is under way.");
-        }
-        try {
-            nativeStartExport(script, highQuality, path);
-        } finally {
-            mExporting.set(false);
-        }
+        nativeStartExport(script, highQuality, path);
     }
 
     /**

@@ -232,6 +232,28 @@ final class HighlightTest {
     }
 
     @Test
+    void aListenerMayStartTheNextExportWhenOneHasEnded() {
+        try (ExporterWrapper exporter = ExporterWrapper.New();
+                ScriptWrapper script = generator.renderToScript()) {
+            exporter.setExporterListener(new IExporterListener() {
+                @Override
+                public void onExportComplete() {
+                    heard.add("complete");
+                }
+
+                @Override
+                public void onError(int error, String message) {
+                    heard.add("error");
+                    exporter.setExporterListener(this);
+                    exporter.startExport(script, false, folder.resolve("film.mp4").toString());
+                }
+            });
+            exporter.startExport(script, false, folder.resolve("missing/film.mp4").toString());
+            assertEquals(List.of("error", "complete"), List.copyOf(heard));
+        }
+    }
+
+    @Test
     void anotherThreadPausesResumesAndCancelsAnExport() throws Exception {
         Path film = folder.resolve("film.mp4");
         try (ExporterWrapper exporter = ExporterWrapper.New();
