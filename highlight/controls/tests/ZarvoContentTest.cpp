@@ -108,6 +108,19 @@ TEST_F(Slots, showAPhotoAtTheSizeOfTheirSpriteUntilTheyAreReset) {
     EXPECT_FALSE(Shown());
 }
 
+TEST_F(Slots, showAPictureThatIsHandedToThemUntilTheyGetNone) {
+    const uint32_t pixel = 0xff0000ff;
+    OnRenderThread([&] { first->SetLoadedImage(1, 1, TextureFormat::RGBA8888, &pixel, sizeof pixel); });
+    const Ref<Texture> texture = Shown();
+    ASSERT_TRUE(texture);
+    EXPECT_EQ(texture->Width.Value(), 1);
+
+    OnRenderThread([&] { first->SetLoadedImage(Ref<Texture>()); });
+    EXPECT_FALSE(Shown());
+    OnRenderThread([&] { first->SetLoadedImage(texture); });
+    EXPECT_EQ(Shown(), texture);
+}
+
 TEST_F(Slots, stayEmptyWithoutTheFile) {
     StartPhoto("lost.jpg");
     EXPECT_FALSE(Finish());

@@ -54,6 +54,7 @@ TEST_F(Themes, areCataloguedInOrderWithTheirMusicBeforeTheFolders) {
 TEST_F(Themes, loadFromAPackageToo) {
     const test::JavaPackage package;
     const auto inside = package / "content";
+    ASSERT_TRUE(tilano::SaveLibraries(folder.Write("shared/common.android.tln", "").string()));
     std::filesystem::copy(folder.Path(), inside, std::filesystem::copy_options::recursive);
 
     const auto packaged = zarvoapi::IThemeManager::New(package.assets.Get(), "content");
@@ -62,6 +63,8 @@ TEST_F(Themes, loadFromAPackageToo) {
     EXPECT_EQ(packaged->getMusic("extra")->getFilename(), inside / "music/track.m4a");
     EXPECT_TRUE(std::static_pointer_cast<Theme>(packaged->getTheme(1))->loadThemeRootByIndex(0));
     EXPECT_THAT(traces.Texts(TraceLevel::Error), IsEmpty());
+
+    EXPECT_TRUE(tilano::LibraryManager::Instance().GetCurrentContext().LoadSharedAsset(u"common.tln"));
 
     EXPECT_EQ(zarvoapi::IThemeManager::New(package.context.Get(), "content")->getThemeCount(), 0u);
 }

@@ -159,6 +159,31 @@ TEST_F(MaterialProperties, persistentValuesAreSavedAndTexturesFoundAgainByTheirI
     EXPECT_FALSE(loaded == property);
 }
 
+TEST_F(MaterialProperties, aPersistentChoiceIsSavedAndSoIsANumberOfBones) {
+    const auto skin = MaterialBlock_BoneTransform<Vector4>::CreateInstance(u"Skin");
+    const auto chooser = MaterialBlock_Chooser<Vector4>::CreateInstance(u"Chooser");
+    const auto unused = FragmentUniform<Vector4>(u"Unused");
+    for (const Ref<MaterialBlock>& block : {Ref<MaterialBlock>(skin), Ref<MaterialBlock>(chooser)}) {
+        block->SetPersistent(true);
+        for (MaterialInput* input : block->GetInputs()) {
+            input->UnsafeConnect(&unused.GetOutput());
+        }
+    }
+    chooser->Choice0_In.Connect(skin->Value_Out);
+    const Ref<Material> material = test::MakeMaterial(chooser->Result_Out);
+    LibraryManager::Instance().GetCurrentMaterialLibrary().Add(material, false);
+    property.SetMaterial(material);
+
+    for (const auto& [choice, bones] : {std::pair{ChooserChoices::Choice0, BoneTransformConfig::TwoBones},
+                                        {ChooserChoices::Choice1, BoneTransformConfig::FourBones}}) {
+        property.SetChoice(chooser->GetId(), choice);
+        property.SetBoneTransform(skin->GetId(), bones);
+        MaterialProperty loaded;
+        ASSERT_TRUE(LoadInto(loaded));
+        EXPECT_TRUE(loaded == property);
+    }
+}
+
 TEST_F(MaterialProperties, aTextureThatTheLibraryLacksLeavesTheSlotEmptyButNamed) {
     property.SetTexture(blocks::kDiffuseMap, MakeTexture(17));
 

@@ -52,6 +52,19 @@ TEST(BillBoardedTimeline, facesTheCameraAtOneSizeOnScreen) {
     EXPECT_EQ(item->GetGlobeController(), stage.root.get());
 }
 
+TEST(GlobeItemTimeline, centresTheCameraOnlyWhenToldTo) {
+    const auto item = MakeRef<GlobeItemTimeline>();
+    item->UpdateCentralizedCameraPos({1, 2, 3});
+    Matrix4 camera;
+    camera.SetTranslation({7, 8, 9});
+
+    item->CameraShiftRule(camera);
+    ExpectNear(camera.GetTranslation(), {7, 8, 9});
+    item->EnableCentralizeCamera(true);
+    item->CameraShiftRule(camera);
+    ExpectNear(camera.GetTranslation(), {1, 2, 9});
+}
+
 TEST(BillBoardedTimeline, ranksItsGlobeItemsByTheirPlaceAmongAllChildren) {
     const auto billboard = MakeRef<BillBoardedTimeline>();
     Add<Box>(*billboard);

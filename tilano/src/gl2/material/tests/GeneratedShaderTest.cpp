@@ -209,6 +209,13 @@ TEST_F(GeneratedShader, formsExpressions) {
     clamp->Max_In.Connect(v.y());
     clamp->Value_In.Connect(x);
     EXPECT_EQ(TextOf(clamp->Result_Out), "clamp(x_var, v_var.x, v_var.y)");
+
+    const auto splitter = MaterialBlock_Splitter4::CreateInstance(u"Splitter");
+    splitter->Vector4_In.Connect(FragmentUniform<Vector4>(u"c"));
+    EXPECT_EQ(TextOf(splitter->Channel0_Out), "c_var.r");
+    EXPECT_EQ(TextOf(splitter->Channel1_Out), "c_var.g");
+    EXPECT_EQ(TextOf(splitter->Channel2_Out), "c_var.b");
+    EXPECT_EQ(TextOf(splitter->Channel3_Out), "c_var.a");
 }
 
 TEST_F(GeneratedShader, isRefusedWithOneTraceForABlockThatHasNoGLSL) {

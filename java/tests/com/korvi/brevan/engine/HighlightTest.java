@@ -171,7 +171,9 @@ final class HighlightTest {
     }
 
     @Test
-    void aStoredScriptComesBackWithItsEmoji() {
+    void aStoredScriptComesBackWithItsItemsAndEmoji() {
+        IMusicItem track = answering(IMusicItem.class, Map.of("getId", "own track", "getEndTimeMs", 60_000));
+        generator.setMusic(track);
         generator.setTitle("Sommer 🌞");
         String text;
         try (ScriptWrapper script = generator.renderToScript()) {
@@ -185,14 +187,40 @@ final class HighlightTest {
 
             @Override
             public IMusicItem loadMusicItem(String id) {
-                return null;
+                return id.equals(track.getId()) ? track : null;
             }
         };
         assertNull(generator.initializeFromScript(text, null));
-        try (ScriptWrapper script = generator.initializeFromScript(text, callbacks)) {
+        try (ScriptWrapper script = generator.initializeFromScript(text, callbacks);
+                MusicItemWrapper music = script.getMusicItem()) {
             assertEquals(text, script.serialize());
+            assertEquals(track.getId(), music.getId());
             assertEquals(PHOTO_ID, script.getMediaItemContentSelectionId(0));
             assertNull(script.getMediaItemContentSelectionId(-1));
+        }
+    }
+
+    @Test
+    void aVideoIsShownInPartOrWholeWithoutWhatHasBeenTrimmed() {
+        IMediaItem video = answering(IMediaItem.class, Map.of(
+                "getMediaItemType", IMediaItem.TYPE_VIDEO,
+                "getMediaItemFormat", IMediaItem.FORMAT_LANDSCAPE,
+                "getDurationMs", 60_000,
+                "getTrimmedOffsetMs", 10));
+        generator.clearMediaItemList();
+        assertNull(generator.renderToScript());
+        assertTrue(generator.setMediaList(new IMediaItem[] {video}));
+        generator.shuffleMedia(false, false); // has the video start at a random place
+        try (ScriptWrapper part = generator.renderToScript()) {
+            assertEquals(1, part.getMediaItemContentSelectionCount());
+            assertTrue(part.getMediaItemContentSelectionDurationMs(0) < 10_000);
+            int startMs = part.getMediaItemContentSelectionStartMs(0);
+            part.updateForTrimmedMedia();
+            assertEquals(Math.max(startMs - 10, 0), part.getMediaItemContentSelectionStartMs(0));
+        }
+        generator.setUseFullVideo(true);
+        try (ScriptWrapper whole = generator.renderToScript()) {
+            assertEquals(60_000, whole.getMediaItemContentSelectionDurationMs(0));
         }
     }
 
@@ -228,6 +256,41 @@ final class HighlightTest {
             player.seekToTimeMs((int) player.getPlaybackTimeMs() - 100);
             player.startPlayback();
             expectToHear("started", "started", "complete");
+
+            player.clearSurface();
+            long drawn = screen.getFrameCount();
+            player.startPlayback();
+            expectToHear("started");
+            player.waitRendering();
+            assertEquals(drawn, screen.getFrameCount());
+        }
+    }
+
+    @Test
+    void aPlayerTellsOfAMissingScriptAndOfTheDelayByAnExport() throws Exception {
+        try (PlayerWrapper player = PlayerWrapper.New();
+                ExporterWrapper exporter = ExporterWrapper.New();
+                ScriptWrapper script = generator.renderToScript()) {
+            player.setPlayerListener(new IPlayerListener() {
+                @Override
+                public void onError(String message) {
+                    heard.add(message);
+                }
+
+                @Override
+                public void onPlaybackDelay() {
+                    heard.add("delay");
+                }
+
+                @Override
+                public void onPlaybackDelayResolved() {
+                    heard.add("resolved");
+                }
+            });
+            player.startPlayback();
+            expectToHear("no script set on player");
+            exporter.startExport(script, false, folder.resolve("film.mp4").toString());
+            expectToHear("delay", "resolved");
         }
     }
 
