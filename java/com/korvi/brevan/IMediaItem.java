@@ -1,6 +1,12 @@
 package com.korvi.brevan;
 
-/** A photo or a video. The engine keeps it, and asks it again and again, on any thread. */
+/**
+ * A photo or a video. The engine keeps it, and asks it again and again, on any thread.
+ *
+ * <p>What it has to answer can be read from the file: a video's length and size with a {@link
+ * com.korvi.morvik.tilano.MediaReader}, a photo's size with {@link android.graphics.BitmapFactory}, and whether the photo
+ * is stored on its side with {@link com.korvi.morvik.tilano.BitmapLoader#GetFileRotation}.
+ */
 public interface IMediaItem {
     int TYPE_UNKNOWN = 0;
     int TYPE_PHOTO = 1;
@@ -15,7 +21,7 @@ public interface IMediaItem {
     /** {@link #FORMAT_PORTRAIT} or {@link #FORMAT_LANDSCAPE}, when it is held upright. */
     int getMediaItemFormat();
 
-    /** The path of the file. A photo's ends in .jpg, .jpeg or .png, a video's in .mp4, .m4v, .mov, .mpg or .mpeg. */
+    /** The path of the file, whatever its ending. */
     String getFilename();
 
     /**

@@ -82,6 +82,7 @@ public final class GeneratorWrapper extends ZarvoBaseWrapper {
         nativeSetMediaVolumePercentage(percentage);
     }
 
+    /** It is stored with the script, and no theme shows it. */
     public void setTitle(String title) {
         nativeSetTitle(title);
     }

@@ -43,7 +43,10 @@ public final class PlayerWrapper extends ZarvoBaseWrapper {
         nativeSetDeviceCachePath(path);
     }
 
-    /** The format is one of the FORMAT constants. Themes are made for a width and height of 16 to 9. */
+    /**
+     * Shows the film on the surface of a {@link com.korvi.platform.Screen}. The format is one of the FORMAT constants.
+     * Themes are made for a width and height of 16 to 9.
+     */
     public void setSurface(Surface surface, int format, int width, int height) {
         nativeSetSurface(surface, format, width, height);
     }
@@ -58,7 +61,10 @@ public final class PlayerWrapper extends ZarvoBaseWrapper {
         nativeClearSurface();
     }
 
-    /** Until the render thread has been through a frame. */
+    /**
+     * Until the render thread has been through a frame. That may still be one from before a seek; a snapshot comes after
+     * the seeks that were asked for before it.
+     */
     public void waitRendering() {
         nativeWaitRendering();
     }
@@ -84,7 +90,7 @@ public final class PlayerWrapper extends ZarvoBaseWrapper {
 
     /**
      * A player that is not playing shows the picture at that time, if it has ever been started. Of seeks that come
-     * faster than it can follow, it goes to the newest.
+     * faster than it can follow, it goes to the newest. A time past the end, or a negative one, completes the film.
      */
     public void seekToTimeMs(int timeMs) {
         nativeSeekToTimeMs(timeMs);
