@@ -25,6 +25,9 @@ add_compile_options(
     "SHELL:-Xclang -fno-pch-timestamp")
 add_link_options(-fuse-ld=lld-19)
 
+# Compiles sources whose headers are installed, so that an application can call all that those declare.
+set(MORVIK_EXPORTED -fvisibility=default)
+
 if(MORVIK_SANITIZERS)
     add_compile_options(-fsanitize=${MORVIK_SANITIZERS} -fno-sanitize-recover=all -fno-omit-frame-pointer)
     add_link_options(-fsanitize=${MORVIK_SANITIZERS})

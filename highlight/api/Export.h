@@ -1,4 +1,4 @@
 #pragma once
 
-// Marks the factories, through which a C++ application reaches all the rest.
+// Marks the functions of zarvoapi that are not virtual, or an application in C++ could not link against them.
 #define ZARVO_API [[gnu::visibility("default")]]

@@ -50,7 +50,7 @@ public:
     // another request is pending.
     virtual void getSnapshotAsync(const SnapshotCallback& callback) = 0;
     // Waits for that, so not on the render thread. False without a place for the bitmap, or an answer.
-    bool getSnapshot(Bitmap* bitmap);
+    ZARVO_API bool getSnapshot(Bitmap* bitmap);
 };
 
 }

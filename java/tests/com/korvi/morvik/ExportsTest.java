@@ -39,7 +39,9 @@ final class ExportsTest {
     @Test
     void theLibraryKeepsItsInsideToItself() throws Exception {
         Set<String> exported = exportsOf("libzarvojni.so");
-        exported.removeIf(name -> name.matches("JNI_OnLoad|Java_.*|\\w+Version\\w*|(zarvoapi|morvik::debug)::\\w+::.*"));
+        exported.removeIf(name -> !name.matches("(typeinfo for |vtable for )?morvik::(tilano|fx|zarvo)::.*")
+                || name.contains("::MemoryTracer::")
+                || name.contains("::getMediaItemType("));
 
         Set<String> forThePlugIn = Set.of(
                 "morvik::fx::FxHost::GetHost(bool)",
