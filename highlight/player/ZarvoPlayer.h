@@ -117,6 +117,8 @@ private:
     void Start_HostLocked();
     void Pause_HostLocked();
     void Seek_HostLocked(uint32_t timeMs);
+    // For a request that counts on the position of the newest seek, which no later one may overtake from now on.
+    void KeepNewestSeek() { m_newestSeek.store(nullptr); }
     void SeekToEnd(const ContentEvent& end, const BrandingEvent* branding);
     void Stop_HostLocked();
     void SetMuted(bool muted);
@@ -147,7 +149,7 @@ private:
     std::atomic<uint32_t> m_positionMs = 0;
     std::atomic<uint32_t> m_lengthMs = 0;
 
-    // Whether the newest seek has been overtaken. Null once a request counts on that seek's position.
+    // Whether the newest seek has been overtaken; null after KeepNewestSeek.
     std::atomic<std::shared_ptr<std::atomic<bool>>> m_newestSeek;
 
     // All below is guarded by the host lock.

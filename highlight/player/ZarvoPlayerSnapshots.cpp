@@ -16,7 +16,7 @@ void ZarvoPlayer::getSnapshotAsync(const SnapshotCallback& callback) {
     if (!callback) {
         return;
     }
-    m_newestSeek.store(nullptr);
+    KeepNewestSeek();
     Post(fx::Rule::HostLock, [player = weak_from_this(), callback] {
         if (const std::shared_ptr<ZarvoPlayer> held = player.lock()) {
             held->RequestSnapshot(callback);

@@ -11,7 +11,7 @@ namespace morvik::zarvo {
 using zarvoapi::IPlayerListener;
 
 void ZarvoPlayer::startPlayback() {
-    m_newestSeek.store(nullptr);
+    KeepNewestSeek();
     Request([this] { Start_HostLocked(); });
 }
 
