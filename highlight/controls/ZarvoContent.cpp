@@ -84,7 +84,7 @@ void ZarvoContent::SetLoadedImage(const Ref<const IImage>& image) {
 }
 
 void ZarvoContent::SetLoadedImage_Inner(const Ref<Texture>& texture) {
-    Post(fx::Rule::Timeline, this, [this, texture] {
+    PostWhileHeld(fx::Rule::Timeline, this, [this, texture] {
         NukeAnyAttachedMedia();
         if (texture && IsSpriteVisible()) {
             ApplyFit(/*updateGeometry=*/false);

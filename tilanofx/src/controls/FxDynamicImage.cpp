@@ -56,7 +56,7 @@ void FxDynamicImage::SetFailed() {
 // Every transition runs under the host lock. So none overtakes an image that is queued, and none waits for the render
 // thread while it holds the mutex that that thread needs.
 void FxDynamicImage::PostState(State::Enum state) {
-    Post(Rule::Timeline, this, [this, state] { SetState(state); });
+    PostWhileHeld(Rule::Timeline, this, [this, state] { SetState(state); });
 }
 
 FxDynamicImageState::Enum FxDynamicImage::HandleStateChanged(State::Enum /*previous*/, State::Enum state) {
@@ -112,7 +112,7 @@ void FxDynamicImage::SetLoadedImage(const Ref<FxImage>& image) {
     if (m_shadowSprite && image && image->IsValid() && !IsNinePatch(image)) {
         shadow = image->GetDropShadow(m_settings.shadow.softness, m_settings.shadow.opacity);
     }
-    Post(Rule::Timeline, this, [this, image, shadow] { SetLoadedImage_Inner(image, shadow); });
+    PostWhileHeld(Rule::Timeline, this, [this, image, shadow] { SetLoadedImage_Inner(image, shadow); });
 }
 
 // An image that has been replaced on its way here is never shown, in whatever order the calls arrive.
@@ -177,7 +177,7 @@ bool FxDynamicImage::SetPreviewState(const ControlAttributes& state) {
 }
 
 void FxDynamicImage::SetPreviewData(const String& path) {
-    Post(Rule::Timeline, this, [this, path] { SetLoadedImage(path); });
+    PostWhileHeld(Rule::Timeline, this, [this, path] { SetLoadedImage(path); });
 }
 
 void FxDynamicImage::Emit(MemoryTracer* tracer) {

@@ -24,7 +24,7 @@ Ref<FxStreamingTexture> FxStreamingTexture::CreateInstance(FxObject* parent) {
 
 template <class Change>
 void FxStreamingTexture::ChangeSprite(Rule rule, Change change) {
-    Post(rule, this, [this, change] {
+    PostWhileHeld(rule, this, [this, change] {
         if (const Ref<Sprite> sprite = GetSprite()) {
             change(*sprite);
             Dirty::SetDirty();
@@ -66,7 +66,7 @@ JavaBitmap FxStreamingTexture::GetBackbuffer() const {
 }
 
 void FxStreamingTexture::Swap(const FrameCallback& first, const FrameCallback& second) {
-    Post(Rule::RenderThread, this, [first, second] {
+    PostWhileHeld(Rule::RenderThread, this, [first, second] {
         CallWhenShown(first);
         CallWhenShown(second);
     });

@@ -47,7 +47,7 @@ auto FxTextLabel::AskText(Query query) const {
 
 template <class Change>
 void FxTextLabel::ChangeText(Change change) {
-    Post(Rule::HostLock, this, [this, change = std::move(change)] {
+    PostWhileHeld(Rule::HostLock, this, [this, change = std::move(change)] {
         if (m_text) {
             change(*m_text);
         }

@@ -2,7 +2,9 @@
 
 // How a public operation of the scene layer, called on any thread, gets its work done under the host lock:
 //     return CallAndWait(Rule::HostLock, [&] { return GetChild_HostLocked(name); });
-//     Post(Rule::Timeline, this, [this, frame] { Seek_HostLocked(frame); });
+//     PostWhileHeld(Rule::Timeline, this, [this, frame] { Seek_HostLocked(frame); });
+//     Post(Rule::Timeline, Ref(this), [this] { Play_HostLocked(); });
+// What waits in a queue keeps the object of a Post alive, and is dropped with that of a PostWhileHeld.
 // Queuing starts the host if it does not run. While it shuts down, the work is dropped.
 
 #include "core/threads/dispatch/Dispatcher.h"
@@ -90,7 +92,7 @@ void Post(Rule rule, const Ref<Receiver>& receiver, Work work) {
 
 // The queued call is dropped when nobody holds its receiver any more.
 template <std::invocable Work>
-void Post(Rule rule, const FxBase* receiver, Work work) {
+void PostWhileHeld(Rule rule, const FxBase* receiver, Work work) {
     if (MayRunInline(rule)) {
         work();
         return;

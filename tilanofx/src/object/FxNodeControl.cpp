@@ -43,7 +43,7 @@ auto FxNodeControl::AskNode(Rule rule, Query query) const {
 
 template <class Change>
 void FxNodeControl::ChangeNode(Rule rule, Change change) {
-    Post(rule, this, [this, change] {
+    PostWhileHeld(rule, this, [this, change] {
         if (TransformNode* node = GetTransformNode()) {
             change(*node);
             Dirty::SetDirty();
@@ -58,7 +58,7 @@ bool FxNodeControl::GetVisibility() const {
 }
 
 void FxNodeControl::SetVisibility(bool visible) {
-    Post(Rule::Timeline, this, [this, visible] { SetVisibility_HostLocked(visible); });
+    PostWhileHeld(Rule::Timeline, this, [this, visible] { SetVisibility_HostLocked(visible); });
 }
 
 void FxNodeControl::SetVisibility_HostLocked(bool visible) {
@@ -70,7 +70,7 @@ void FxNodeControl::SetVisibility_HostLocked(bool visible) {
 
 void FxNodeControl::SetVisibilityFuture(bool visible, SetVisibilityCallbackHolder onSet,
                                         SetVisibilityCallbackHolder onFrame) {
-    Post(Rule::Timeline, this, [this, visible, onSet, onFrame] {
+    PostWhileHeld(Rule::Timeline, this, [this, visible, onSet, onFrame] {
         const bool changes = std::exchange(m_futureVisibility, visible) != visible;
         SetVisibility(visible);
         onSet(true);  // it may destroy the control
@@ -100,7 +100,7 @@ void FxNodeControl::SetHighlight(const Color& color) {
 // ---- Place
 
 void FxNodeControl::SendToFront() {
-    Post(Rule::HostLock, this, [this] {
+    PostWhileHeld(Rule::HostLock, this, [this] {
         if (m_node) {
             m_node->SendToFront();
         }
@@ -108,7 +108,7 @@ void FxNodeControl::SendToFront() {
 }
 
 void FxNodeControl::SendToBack() {
-    Post(Rule::HostLock, this, [this] {
+    PostWhileHeld(Rule::HostLock, this, [this] {
         if (m_node) {
             m_node->SendToBack();
         }
@@ -139,7 +139,7 @@ Ref<FxLayoutSession> FxNodeControl::BeginLayoutSession() {
 }
 
 void FxNodeControl::SetTouchFilter(bool filter) {
-    Post(Rule::HostLock, this, [this, filter] {
+    PostWhileHeld(Rule::HostLock, this, [this, filter] {
         if (const Ref<FxView> view = GetView(); view && filter != m_touchFilter) {
             view->SetTouchFilterForNodeControl(this, filter);
         }

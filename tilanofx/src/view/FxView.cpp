@@ -158,7 +158,7 @@ void FxView::ResumeRendering() {
 }
 
 void FxView::SetRendering(bool rendering) {
-    Post(Rule::HostLock, this, [this, rendering] {
+    PostWhileHeld(Rule::HostLock, this, [this, rendering] {
         m_rendering = rendering;
         m_onRenderStateChanged(this);
         for (const auto& scene : GetScenes_HostLocked()) {
@@ -172,7 +172,7 @@ void FxView::SetRendering(bool rendering) {
 }
 
 void FxView::TrimMemory() {
-    Post(Rule::HostLock, this, [this] {
+    PostWhileHeld(Rule::HostLock, this, [this] {
         for (const auto& scene : GetScenes_HostLocked()) {
             scene->OnTrimMemory();
         }

@@ -45,15 +45,15 @@ void FxView::ProcessTouch(tilano::GraphicsDevice& device) {
 // The queued call is the control's, so that it is dropped when the control ends first.
 void FxView::AddTouchHandler(FxControl* control, const Ref<tilano::Node>& node) {
     if (control) {
-        Post(Rule::HostLock, control,
-             [view = Ref(this), control, node] { view->m_touches.AddHandler_HostLocked({control, node}); });
+        PostWhileHeld(Rule::HostLock, control,
+                      [view = Ref(this), control, node] { view->m_touches.AddHandler_HostLocked({control, node}); });
     }
 }
 
 void FxView::AddTouchHandler(FxNodeControl* control) {
     if (control) {
-        Post(Rule::HostLock, control,
-             [view = Ref(this), control] { view->AddTouchHandler(control, control->GetNode()); });
+        PostWhileHeld(Rule::HostLock, control,
+                      [view = Ref(this), control] { view->AddTouchHandler(control, control->GetNode()); });
     }
 }
 
@@ -68,7 +68,8 @@ void FxView::RemoveTouchHandler(FxNodeControl* control) {
 }
 
 void FxView::SetTouchFilterForNodeControl(const Ref<FxNodeControl>& control, bool enable) {
-    Post(Rule::HostLock, this, [this, control, enable] { m_touches.SetTouchFilter_HostLocked(control, enable); });
+    PostWhileHeld(Rule::HostLock, this,
+                  [this, control, enable] { m_touches.SetTouchFilter_HostLocked(control, enable); });
 }
 
 void FxView::ForgetControl_HostLocked(const FxControl* control) {

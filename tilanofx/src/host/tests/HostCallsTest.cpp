@@ -48,7 +48,7 @@ TEST_F(HostCallsTest, aPostedCallHoldsItsReceiverOnlyIfAskedTo) {
         AutoHostLock keepsThemQueued;
         const auto weak = ProbeView::Create();
         const auto strong = ProbeView::Create();
-        Post(Rule::Timeline, weak.get(), [&] { ran += "weak"; });
+        PostWhileHeld(Rule::Timeline, weak.get(), [&] { ran += "weak"; });
         Post(Rule::Timeline, strong, [&] { ran += "strong"; });
     }
     host.Settle();

@@ -102,7 +102,7 @@ TEST(HostLife, viewsComeAndGoFromManyThreadsWhileFramesAreDrawn) {
         for (int round = 0; round < kRounds; ++round) {
             const auto view = ProbeView::Create();
             view->Show();
-            Post(Rule::Timeline, view.get(), [view = view.get()] { view->PauseRendering(); });
+            PostWhileHeld(Rule::Timeline, view.get(), [view = view.get()] { view->PauseRendering(); });
             switch (round % 4) {
                 case 0:
                     host->StepRendering(0);
