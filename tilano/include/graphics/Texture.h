@@ -104,6 +104,8 @@ public:
     bool IsTransparent(const RectangleI& area) const;
     // Updates and returns FullyOpaque. A texture that is declared opaque stays so.
     bool CalculateTransparency();
+    // Whether the colours it shows are already multiplied by alpha.
+    virtual bool IsPremultiplied() const { return Premultiply.Value(); }
 
     // ---- Java bitmaps and drawables. Failures give null or false, and leave a texture as it was.
 
@@ -152,7 +154,7 @@ public:
     ListProperty<MipLevel> Levels;
     ExtendedProperty<bool> DisableCompression{false};  // for authoring tools
     StringProperty AssetName;
-    ExtendedProperty<bool> Premultiply{false};  // the colours are already multiplied by alpha
+    ExtendedProperty<bool> Premultiply{false};  // of the pixels; see IsPremultiplied
     ExtendedProperty<bool> FullyOpaque{false};
 
     // Raised when the source that the texture shows changes its size.

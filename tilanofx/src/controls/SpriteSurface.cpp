@@ -19,9 +19,7 @@ JavaSurfaceTexture OpenSurface(Texture* texture) {
     if (!texture) {
         return {};
     }
-    // Java draws what it likes, and all its pictures have their colours multiplied by their alpha.
-    texture->FullyOpaque = false;
-    texture->Premultiply = true;
+    texture->FullyOpaque = false;  // Java draws what it likes
     return texture->PromoteToSurface(/*rotation=*/0);
 }
 

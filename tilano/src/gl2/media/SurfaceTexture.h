@@ -31,6 +31,8 @@ public:
     GLenum GetGLTextureType() const override;
     // A producer may leave parts clear, unless the owner is declared to be opaque, as that of a clip is.
     bool IsTransparent() const override;
+    // Whatever Java draws has its colours multiplied by their alpha.
+    bool IsPremultiplied() const override { return IsTransparent(); }
     // Of the upright picture.
     SizeI GetDimensions() const override;
     Vector2 GetUVExtents() const override { return {1, 1}; }

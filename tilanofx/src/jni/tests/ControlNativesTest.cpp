@@ -1,7 +1,9 @@
+#include "content/LibraryManager.h"
 #include "controls/FxDynamicImage.h"
 #include "controls/FxMesh.h"
 #include "controls/FxStreamingTexture.h"
 #include "controls/FxVideoTexture.h"
+#include "graphics/TextureLibrary.h"
 #include "host/FxHost.h"
 #include "testing/engine/Meshes.h"
 #include "testing/engine/Sprites.h"
@@ -18,6 +20,7 @@ class ControlNatives : public DrawingJvmTest {
 protected:
     ::testing::AssertionResult Passes(const std::string& checks) {
         SetJavaProperty("scene.file", files.Save(*root).ToStdString());
+        LibraryManager::Instance().GetCurrentTextureLibrary().Clear();  // the scene brings its own
         host->ResumeRendering();
         return RunJUnit("com.korvi.morvik.fx.controls." + checks);
     }
@@ -54,6 +57,10 @@ TEST_F(ControlNatives, ofStreamingAndVideoTexturesPassTheirChecks) {
     ControlInformation::AddTo(*AddSprite(*root, {0, 0, 24, 16}, colors::kBlue), FxStreamingTexture::GetTypeIdStatic(),
                               u"Streaming");
     ControlInformation::AddTo(*AddSprite(*root, {32, 0, 56, 16}, Blue(2)), FxVideoTexture::GetTypeIdStatic(), u"Video");
+    const Ref<Texture> shared = MakePlainTexture(2, 2, 0xff000080);
+    ControlInformation::AddTo(*AddSprite(*root, {0, 24, 24, 40}, shared), FxStreamingTexture::GetTypeIdStatic(),
+                              u"Borrower");
+    AddSprite(*root, {32, 24, 56, 40}, shared);
 
     EXPECT_TRUE(Passes("SurfaceControlChecks"));
 }

@@ -90,7 +90,7 @@ GaussianBlurTextureEffect::GaussianBlurTextureEffect(const Ref<Texture>& source,
 
     m_result->SetPixels(0, 0, m_target.format, {});
     m_result->FullyOpaque = !transparent;
-    m_result->Premultiply = m_source->Premultiply.Value();  // the passes do not blend
+    m_result->Premultiply = m_source->IsPremultiplied();  // the passes do not blend
     m_delegate = MakeRef<FrameBufferTextureDelegate>(m_result);
     m_result->SetDelegate(m_delegate);
 }

@@ -12,7 +12,7 @@ struct SpriteTextureType {
 
 struct SpriteRenderObjectGL2 final : SpriteRenderObject {
     SpriteTextureType::Enum GetTextureType() const;
-    bool HasPremultiply() const { return item->texture && item->texture->Premultiply.Value(); }
+    bool HasPremultiply() const { return item->texture && item->texture->IsPremultiplied(); }
     const Color& GetSolidColor() const { return color; }
 };
 

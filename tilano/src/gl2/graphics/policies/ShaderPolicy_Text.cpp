@@ -131,7 +131,7 @@ bool ShaderPolicy_Text::Draw(GraphicsDevice& device, TransformNode* node, Render
     draw(Lines, IfAny(text.underlineItem));
     draw(Lines, IfAny(text.strikeThroughItem));
     for (const Ref<RenderItem>& image : text.imageItems) {
-        m_hasPremultipliedImage = image->texture && image->texture->Premultiply.Value();
+        m_hasPremultipliedImage = image->texture && image->texture->IsPremultiplied();
         draw(Images, IfAny(image));
     }
     m_hasPremultipliedImage = false;

@@ -27,6 +27,7 @@ public:
     virtual void PostRender() = 0;
 
     virtual bool IsTransparent() const = 0;
+    virtual bool IsPremultiplied() const;  // as the owner says, unless overridden
     virtual SizeI GetDimensions() const = 0;
     virtual Vector2 GetUVExtents() const = 0;
     virtual RectangleF GetUVCoordinates() const = 0;

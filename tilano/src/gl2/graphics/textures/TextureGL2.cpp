@@ -168,6 +168,10 @@ bool TextureGL2::IsTransparent() const {
     return m_delegate ? m_delegate->IsTransparent() : Texture::IsTransparent();
 }
 
+bool TextureGL2::IsPremultiplied() const {
+    return m_delegate ? m_delegate->IsPremultiplied() : Texture::IsPremultiplied();
+}
+
 TextureFormat TextureGL2::GetTextureFormat() const {
     const AutoLock lock(m_replaceMutex);
     return m_delegate ? m_delegate->GetFormat() : Texture::GetTextureFormat();

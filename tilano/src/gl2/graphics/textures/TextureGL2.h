@@ -68,6 +68,7 @@ public:
 
     using Texture::IsTransparent;
     bool IsTransparent() const override;
+    bool IsPremultiplied() const override;
     TextureFormat GetTextureFormat() const override;
     int GetStride() const override;
     SizeI GetDimensions() const override;

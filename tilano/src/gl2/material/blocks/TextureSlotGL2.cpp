@@ -25,7 +25,7 @@ uint32_t GetTextureSamplerConfig(Texture* texture) {
         return TextureSamplerConfig::NoTexture;
     }
     uint32_t key = 0;
-    if (texture->Premultiply.Value()) {
+    if (texture->IsPremultiplied()) {
         key |= TextureSamplerConfig::Premultiplied;
     }
     if (texture->GetTextureFormat() == TextureFormat::ETC1WithAlpha) {

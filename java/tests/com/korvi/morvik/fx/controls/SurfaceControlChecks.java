@@ -80,6 +80,19 @@ final class SurfaceControlChecks extends ShownScene {
     }
 
     @Test
+    void aPictureOfTheSceneIsBackAsItWasAfterItsTextureHasStreamed() {
+        FxStreamingTexture borrower = (FxStreamingTexture) scene.getChild("Borrower");
+        awaitRest();
+        int halfClearRed = pixel(44, 32);
+
+        post(borrower.getSurfaceTexture(), GREEN);
+        awaitPixel(44, 32, GREEN);
+        borrower.releaseSurfaceTexture();
+        awaitFrame(() -> pixel(44, 32) != GREEN, () -> "the last picture stays");
+        assertEquals(halfClearRed, pixel(44, 32));
+    }
+
+    @Test
     void unloadingTheSceneCutsTheProducerOff() {
         SurfaceTexture texture = streaming.getSurfaceTexture();
         Surface surface = new Surface(texture, 24, 16);
