@@ -54,8 +54,9 @@ public:
 protected:
     void InternalRender(GraphicsDevice& device) override;
 
-    // Whether one can see through a part of what it shows, at full opacity. The base cannot tell.
-    virtual bool IsSeeThrough() const { return false; }
+    // Whether one can see through a part of what it shows, at full opacity. The base assumes so of every material but
+    // "Texture", because it is not known where their alpha comes from.
+    virtual bool IsSeeThrough() const;
 
     // Called for each queued draw, whose matrices and viewport are filled in already.
     virtual void InternalDrawSetupOpaque(GraphicsDevice& device, DrawParams& params);

@@ -133,7 +133,7 @@ uint32_t Sprite::GetDrawPasses() const {
 
 bool Sprite::IsSeeThrough() const {
     const Ref<Texture> texture = GetTexture();
-    return texture ? texture->IsTransparent() : DiffuseColor.Value().a != 1;
+    return RenderableNode::IsSeeThrough() || (texture ? texture->IsTransparent() : DiffuseColor.Value().a != 1);
 }
 
 // ---- Files

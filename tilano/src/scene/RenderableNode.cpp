@@ -72,6 +72,10 @@ bool RenderableNode::NeedsBlending() const {
            std::ranges::any_of(GetEffects(), [](const Ref<Effect>& effect) { return effect->NeedsBlending(); });
 }
 
+bool RenderableNode::IsSeeThrough() const {
+    return MaterialInstance.IsInitialized() && MaterialInstance.GetMaterialID() != materials::kTexture;
+}
+
 void RenderableNode::DrawSetup(GraphicsDevice& device) {
     if (m_renderObject) {
         UpdateOverlay(device);

@@ -102,14 +102,9 @@ void SpriteGL2::InternalDrawNonBatched(GraphicsDeviceGL2& device) {
 
     // Blending that changes nothing still costs a read of every pixel, and most sprites are opaque photos.
     const bool blending = device.IsBlendingEnabled();
-    device.SetBlendingEnabled(blending && !IsKnownToBeOpaque());
+    device.SetBlendingEnabled(blending && NeedsBlending());
     DrawArrays(device, MaterialInstance, GL_TRIANGLE_FAN, Vertices.size());
     device.SetBlendingEnabled(blending);
-}
-
-// Of other materials it is not known where their alpha comes from.
-bool SpriteGL2::IsKnownToBeOpaque() const {
-    return !NeedsBlending() && MaterialInstance.GetMaterialID() == materials::kTexture;
 }
 
 void SpriteGL2::InternalDrawBatched(GraphicsDeviceGL2& device, const DrawParams& params) {

@@ -44,8 +44,6 @@ private:
     static bool CreateAntialiasFilter();
     static void ReleaseAntialiasFilter();
 
-    bool IsKnownToBeOpaque() const;
-
     void DrawWithPolicy(GraphicsDevice& device, const DrawParams& params);
     void InternalDrawBatched(GraphicsDeviceGL2& device, const DrawParams& params);
     void InternalDrawNonBatched(GraphicsDeviceGL2& device);

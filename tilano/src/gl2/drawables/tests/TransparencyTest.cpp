@@ -184,5 +184,29 @@ TEST_P(TransparencyTest, isTheSameFromStraightAndPremultipliedPictures) {
     }
 }
 
+// The built-in program knows no shadows.
+TEST(PhotosAndTheirShadows, keepTheirLooksInEveryOrderOfDrawing) {
+    GraphicsEngine engine;
+    const auto photo = MakePlainTexture(3, 3, colors::kGreen);
+    for (const Road& road : {Road{"alone"}, Road{.name = "front to back", .mode = DeviceDrawMode::FrontToBack}}) {
+        engine.Device().EnableBatching(road.batching);
+        engine.Device().SetDrawMode(road.mode);
+        for (const auto add : {AddPlainSprite, AddFrame}) {
+            SCOPED_TRACE(road.name);
+            const Ref<Timeline> scene = MakeScene(64, 48);
+            AddSprite(*scene, {0, 0, 20, 20}, photo);
+            const Ref<RenderableNode> shadow = add(*scene, photo);
+            shadow->MaterialInstance.SetMaterial(materials::kDropShadow);
+            shadow->MaterialInstance.SetTexture(blocks::kDiffuseMap, photo);
+            shadow->MaterialInstance.SetFragmentParameter(blocks::kDropShadowColor, Color{1, 0, 0, 0.5f});
+            AddSprite(*scene, {0, 0, 64, 48}, 0x604020ff);
+
+            const Picture picture = engine.DrawFrame(*scene);
+            EXPECT_TRUE(picture.Shows(4, 4, colors::kGreen));
+            EXPECT_TRUE(picture.Shows(30, 30, 0xb02010ff));
+        }
+    }
+}
+
 }
 }
