@@ -9,7 +9,8 @@ namespace morvik::tilano {
 bool CanShareDraw(const RenderableNode& node, const GraphicsDevice& device) {
     const bool recolored = !node.GetEffects().empty() || device.GetActiveColorBlend() ||
                            device.GetActiveColorAdjust() || device.GetActiveColorCurve() || device.IsHighlightEnabled();
-    return !recolored && !node.MaterialInstance.GetTexture(blocks::kAlphaTextureMap);
+    return !recolored && node.MaterialInstance.GetMaterialID() == materials::kTexture &&
+           !node.MaterialInstance.GetTexture(blocks::kAlphaTextureMap);
 }
 
 void SetVertices(MaterialProperty& material, const SpriteVertexList& vertices) {

@@ -188,7 +188,8 @@ TEST_P(TransparencyTest, isTheSameFromStraightAndPremultipliedPictures) {
 TEST(PhotosAndTheirShadows, keepTheirLooksInEveryOrderOfDrawing) {
     GraphicsEngine engine;
     const auto photo = MakePlainTexture(3, 3, colors::kGreen);
-    for (const Road& road : {Road{"alone"}, Road{.name = "front to back", .mode = DeviceDrawMode::FrontToBack}}) {
+    for (const Road& road : {Road{"alone"}, Road{.name = "batched", .batching = true},
+                             Road{.name = "front to back", .mode = DeviceDrawMode::FrontToBack}}) {
         engine.Device().EnableBatching(road.batching);
         engine.Device().SetDrawMode(road.mode);
         for (const auto add : {AddPlainSprite, AddFrame}) {
