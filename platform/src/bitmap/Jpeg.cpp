@@ -17,7 +17,8 @@ struct Decoding {
     jpeg_error_mgr errors{};
     std::jmp_buf givesUp{};
 
-    bool ranOutOfData = false;  // in the middle of a scan
+    bool isDamaged = false;
+    bool ranOutOfData = false;  // in the middle of a scan, and not for damage before that
     bool hasEndMarker = true;
     bool hasStrayData = false;  // that belongs to no pixel
     bool hasAllScans = false;
@@ -31,20 +32,22 @@ void OnError(j_common_ptr jpeg) {
     std::longjmp(DecodingOf(jpeg).givesUp, 1);
 }
 
-void OnMessage(j_common_ptr jpeg, int /*level*/) {
+void OnMessage(j_common_ptr jpeg, int level) {
+    Decoding& decoding = DecodingOf(jpeg);
     switch (jpeg->err->msg_code) {
         case JWRN_HIT_MARKER:
-            DecodingOf(jpeg).ranOutOfData = true;
+            decoding.ranOutOfData |= !decoding.isDamaged || !decoding.hasEndMarker;
             break;
         case JWRN_JPEG_EOF:
-            DecodingOf(jpeg).hasEndMarker = false;
+            decoding.hasEndMarker = false;
             break;
         case JWRN_EXTRANEOUS_DATA:
-            DecodingOf(jpeg).hasStrayData = true;
+            decoding.hasStrayData = true;
             break;
         default:
             break;
     }
+    decoding.isDamaged |= level < 0;
 }
 
 bool HasAllScans(const jpeg_decompress_struct& jpeg) {

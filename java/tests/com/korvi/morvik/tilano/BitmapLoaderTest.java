@@ -195,12 +195,16 @@ class BitmapLoaderTest {
         IIOImage image = new IIOImage(ImageIO.read(file.toFile()), null, null);
         byte[] progressive = jpeg(image, ImageWriteParam.MODE_DEFAULT);
         int lastScan = new String(progressive, StandardCharsets.ISO_8859_1).lastIndexOf("\u00FF\u00DA");
+        byte[] flat = Files.readAllBytes(make("flat.jpg", "color=s=160x120", ""));
+        byte[] noCode = HexFormat.of().parseHex("FF00".repeat(20));
+        System.arraycopy(noCode, 0, flat, flat.length - 100, noCode.length);
         byte[] profile = HexFormat.of().parseHex("FFE20092" + "4943435F50524F46494C45000101" // "ICC_PROFILE"
             + "00001000" + "00".repeat(32) + "61637370" + "00".repeat(88)); // says that it has 4096 bytes
 
         assertShown(true, insert(plain, AFTER_JPEG_START, profile), "an ICC profile that is cut short");
         assertShown(true, Arrays.copyOf(plain, plain.length - 2), "no end marker");
         assertShown(true, Arrays.copyOf(progressive, progressive.length - 2), "no end marker after many scans");
+        assertShown(true, flat, "damage that takes up the data of later pixels");
         assertShown(false, Arrays.copyOf(progressive, lastScan), "no last scan");
         assertShown(false, Arrays.copyOf(Arrays.copyOf(plain, plain.length / 2), plain.length), "zeros at the end");
     }
