@@ -51,6 +51,9 @@ void OnMessage(j_common_ptr jpeg, int level) {
 }
 
 bool HasAllScans(const jpeg_decompress_struct& jpeg) {
+    if (jpeg.arith_code) {
+        return false;  // this decoder does not tell when it runs out of data
+    }
     const std::span components(jpeg.comp_info, jpeg.num_components);
     if (!jpeg.progressive_mode) {
         return std::ranges::all_of(components, [](const auto& component) { return component.quant_table != nullptr; });

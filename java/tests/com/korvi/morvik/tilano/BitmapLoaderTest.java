@@ -195,6 +195,9 @@ class BitmapLoaderTest {
         IIOImage image = new IIOImage(ImageIO.read(file.toFile()), null, null);
         byte[] progressive = jpeg(image, ImageWriteParam.MODE_DEFAULT);
         int lastScan = new String(progressive, StandardCharsets.ISO_8859_1).lastIndexOf("\u00FF\u00DA");
+        String text = new String(plain, StandardCharsets.ISO_8859_1);
+        byte[] arithmetic = Arrays.copyOf(plain, text.indexOf("\u00FF\u00DA") + 20); // just into the scan
+        arithmetic[text.indexOf("\u00FF\u00C0") + 1] = (byte) 0xC9;
         byte[] flat = Files.readAllBytes(make("flat.jpg", "color=s=160x120", ""));
         byte[] noCode = HexFormat.of().parseHex("FF00".repeat(20));
         System.arraycopy(noCode, 0, flat, flat.length - 100, noCode.length);
@@ -206,6 +209,7 @@ class BitmapLoaderTest {
         assertShown(true, Arrays.copyOf(progressive, progressive.length - 2), "no end marker after many scans");
         assertShown(true, flat, "damage that takes up the data of later pixels");
         assertShown(false, Arrays.copyOf(progressive, lastScan), "no last scan");
+        assertShown(false, arithmetic, "an arithmetic code that is cut");
         assertShown(false, Arrays.copyOf(Arrays.copyOf(plain, plain.length / 2), plain.length), "zeros at the end");
     }
 
