@@ -11,6 +11,7 @@ import com.drew.imaging.tiff.TiffProcessingException;
 import com.drew.imaging.tiff.TiffReader;
 import com.drew.lang.ByteArrayReader;
 import com.drew.lang.RandomAccessReader;
+import com.drew.lang.RandomAccessStreamReader;
 import com.drew.lang.StreamReader;
 import com.drew.metadata.Directory;
 import com.drew.metadata.Metadata;
@@ -25,8 +26,8 @@ import java.util.List;
 import java.util.Set;
 
 /**
- * Reads the EXIF data of a JPEG, PNG or WebP file, and nothing else of its metadata: many photos also hold XML, whose
- * parser takes a tenth of a second to start.
+ * Reads the EXIF data of a JPEG, PNG, WebP or TIFF file, and nothing else of its metadata: many photos also hold XML,
+ * whose parser takes a tenth of a second to start.
  */
 final class PhotoExif {
     private static final String PNG_CHUNK = "eXIf";
@@ -43,6 +44,7 @@ final class PhotoExif {
             case Jpeg -> JpegMetadataReader.process(metadata, in, List.of(READER));
             case Png -> readPng(in, metadata);
             case WebP -> readWebp(in, metadata);
+            case Tiff -> READER.extract(new RandomAccessStreamReader(in), metadata);
             default -> {}
         }
         ExifIFD0Directory exif = metadata.getFirstDirectoryOfType(ExifIFD0Directory.class);

@@ -156,11 +156,20 @@ class BitmapLoaderTest {
     void undoesAMirroringAndLeavesTheTurnToTheEngine(String name, int orientation, int turn, boolean mirrored)
             throws Exception {
         Path file = make(name, "color=white:s=16x16,pad=32:16", "");
-        String exif = "4D4D002A000000080001" // big-endian TIFF with one entry
-            + String.format("011200030000000100%02X000000000000", orientation);
-        Files.write(file, withExif(Files.readAllBytes(file), exif));
+        Files.write(file, withExif(Files.readAllBytes(file), tiff(orientation)));
         assertEquals(turn, BitmapLoader.GetFileRotation(file.toString()));
         assertColor(0xFFFFFFFFL, BitmapLoader.DecodeFile(file.toString()).getPixel(mirrored ? 31 : 0, 15), 4);
+    }
+
+    @Test
+    void aTiffHasAnOrientationToo() throws IOException {
+        Path file = Files.write(folder.resolve("turned.tif"), HexFormat.of().parseHex(tiff(6)));
+        assertEquals(6, BitmapLoader.GetFileRotation(file.toString()));
+    }
+
+    // Big-endian, with that one entry.
+    private static String tiff(int orientation) {
+        return "4D4D002A000000080001" + String.format("011200030000000100%02X000000000000", orientation);
     }
 
     private static byte[] withExif(byte[] photo, String hex) {
