@@ -291,6 +291,9 @@ void TransformNode::SelectRectangle(GraphicsDevice& device, const SizeI& size) {
 bool TransformNode::MaskSelectDetect(const Vector3& point) const {
     Vector3 inNode = point;
     for (const TransformNode* node = this; node; node = tilano_cast<TransformNode>(node->GetImmediateParent())) {
+        if (node->IsStranded()) {  // its layer parents may lead back to it
+            return false;
+        }
         const auto contains = [&](const Ref<Mask>& mask) { return mask->PointInMask(inNode, node->GetMaskScale()); };
         if (!std::ranges::all_of(node->m_masks, contains)) {
             return false;

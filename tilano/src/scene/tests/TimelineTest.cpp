@@ -158,6 +158,18 @@ TEST_F(TimelineTest, aChildThatIsItsOwnLayerParentIsNeverSeen) {
     EXPECT_TRUE(Pick({50, 50}).empty());
 }
 
+TEST_F(TimelineTest, aHitTestEndsWhenAChildHasJustBecomeItsOwnLayerParent) {
+    const auto first = Add<Box>(*root);
+    const auto second = Add<Box>(*root);
+    first->Layer = second->Layer = 0;
+    second->LayerParent = 0;
+    root->BuildUpdateTree();
+    Step();
+    ASSERT_EQ(Pick({50, 50}).size(), 2u);
+    root->Detach(first);
+    EXPECT_TRUE(Pick({50, 50}).empty());
+}
+
 TEST_F(TimelineTest, aChainOfLayersMayBeOfAnyLength) {
     constexpr int kLength = 120'000;
     root->BeginNodeUpdate();
