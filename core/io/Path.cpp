@@ -145,7 +145,9 @@ String RelativeToAbsolute(const String& path) {
 
 String CanonicalPath(const String& path) {
     std::error_code failure;
-    const auto resolved = std::filesystem::weakly_canonical(ToSystemPath(path), failure);
+    // Made absolute first, as weakly_canonical does that only to a path whose first level exists.
+    const auto absolute = std::filesystem::current_path(failure) / ToSystemPath(ConvertNativeFilePath(path));
+    const auto resolved = std::filesystem::weakly_canonical(absolute, failure);
     return failure ? path : String(resolved.string());
 }
 

@@ -64,6 +64,7 @@ TEST(Path, becomesAbsoluteWhereItCan) {
     EXPECT_EQ(RelativeToAbsolute(u"no/such/file"), u"no/such/file");
     EXPECT_EQ(RelativeToAbsolute(u"/base", u"/a"), u"/a");
     EXPECT_EQ(RelativeToAbsolute(u"/base", ConvertNativeFilePath(u"a\\b")), u"/base/a/b");
+    EXPECT_EQ(CanonicalPath(u"no/such/file"), CanonicalPath(u"./no\\such\\file"));
 }
 
 TEST(Path, tellsContentFilesByTheirExtension) {

@@ -162,12 +162,12 @@ TEST_F(SceneContainer, resetLeavesItWithItsDefaultSceneInItsMiddle) {
 
 TEST_F(SceneContainer, aFileThatIsItsOwnDefaultSceneDoesNotLoadForEver) {
     const CapturedTraces traces;
-    for (const char* const name : {"self.tln", "./self.tln"}) {
+    for (const char* const name : {"self.tln", "./self.tln", ".\\self.tln"}) {
         AddControl<FxSceneContainer>(root, u"Mirror", {{FxSceneContainer::kDefaultScene, files.PathOf(name)}});
     }
 
     EXPECT_TRUE(FxScene::Create(files.Save(*root, "self.tln"), true));
-    EXPECT_EQ(traces.Count("would contain itself"), 4u) << "two in each of the two scenes that are shown";
+    EXPECT_EQ(traces.Count("would contain itself"), 9u) << "three in each of the three scenes that are shown";
 }
 
 TEST_F(SceneContainer, showsAPreviewSceneOnlyInPreviewMode) {
