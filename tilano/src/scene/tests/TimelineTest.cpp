@@ -183,6 +183,14 @@ TEST_F(TimelineTest, aChainOfLayersMayBeOfAnyLength) {
     Step();
     EXPECT_EQ(root->GetChildren().back()->GetWorldMatrix().GetTranslation().x, kLength);
     EXPECT_EQ(Pick({kLength + 99.5f, 50}).size(), 1u);
+
+    for (int layer = kLength; const Ref<Node>& child : root->GetChildren()) {  // each before its layer parent
+        child->Layer = --layer;
+        child->LayerParent = layer - 1;
+    }
+    root->BuildUpdateTree();
+    Step();
+    EXPECT_EQ(root->GetChildren().front()->GetWorldMatrix().GetTranslation().x, kLength);
 }
 
 TEST_F(TimelineTest, changesMadeDuringAnUpdateWaitForTheNextAndKeepTheirOrder) {

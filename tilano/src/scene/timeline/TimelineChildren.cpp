@@ -7,11 +7,30 @@
 
 #include "core/diagnostics/Trace.h"
 
+#include <unordered_map>
 #include <utility>
 #include <vector>
 
 // Changing a timeline's children, and updating them.
 namespace morvik::tilano {
+
+namespace {
+
+// The index that FindLayer gives for each Layer. Asking it for every child takes the square of their number.
+std::unordered_map<int, uint32_t> IndexLayers(const List<Ref<Node>>& children) {
+    std::unordered_map<int, uint32_t> indices;
+    for (uint32_t index = 0; index < children.size(); ++index) {
+        const int layer = children[index]->Layer.Value();
+        if (std::cmp_equal(layer, index)) {
+            indices[layer] = index;
+        } else {
+            indices.emplace(layer, index);
+        }
+    }
+    return indices;
+}
+
+}
 
 bool Timeline::Attach(Node* node) {
     return ChangeChildren({AttachDetachType::Attach, node});
@@ -173,15 +192,21 @@ void Timeline::OrderByLayers() {
     };
     const List<Ref<Node>>& children = GetChildren();
     std::vector<std::vector<uint32_t>> layerChildren(children.size());
-    std::vector<Step> steps;  // from the last to the next
+    std::unordered_map<int, uint32_t> layers;  // filled for the first child that has a layer parent
+    std::vector<Step> steps;                   // from the last to the next
     for (uint32_t index = children.size(); index-- > 0;) {
         const int layer = children[index]->LayerParent.Value();
         children[index]->SetIsStranded(true);
         if (layer == kUnset) {
             steps.push_back({index, 0});
-        } else if (const int parent = FindLayer(layer); parent >= 0) {
-            children[parent]->SetIsLayerParent(true);
-            layerChildren[parent].push_back(index);
+            continue;
+        }
+        if (layers.empty()) {
+            layers = IndexLayers(children);
+        }
+        if (const auto parent = layers.find(layer); parent != layers.end()) {
+            children[parent->second]->SetIsLayerParent(true);
+            layerChildren[parent->second].push_back(index);
         }
     }
     m_updateEntries.reserve(children.size());
