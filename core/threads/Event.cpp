@@ -17,9 +17,12 @@ Event::~Event() {
 
 void Event::Signal() {
     std::lock_guard lock(m_mutex);
-    SetState_Locked(m_manualReset || m_waiters.empty());
-    // Now, even if a Reset or the next Signal comes before they wake.
-    ReleaseWaiters_Locked(m_manualReset ? m_waiters.size() : 1);
+    if (!m_manualReset && !m_waiters.empty()) {
+        Pulse_Locked();
+    } else {
+        SetState_Locked(true);
+        ReleaseWaiters_Locked(m_waiters.size());
+    }
 }
 
 void Event::Reset() {
@@ -29,13 +32,7 @@ void Event::Reset() {
 
 void Event::Pulse() {
     std::lock_guard lock(m_mutex);
-    ReleaseWaiters_Locked(m_manualReset ? m_waiters.size() : 1);
-    for (EventGroup* group : m_groups) {
-        group->OnEventPulsed(*this);
-    }
-    if (!m_manualReset) {
-        SetState_Locked(false);
-    }
+    Pulse_Locked();
 }
 
 bool Event::Wait(uint32_t timeoutMs) const {
@@ -69,6 +66,17 @@ void Event::SetState_Locked(bool signalled) const {
     }
 }
 
+void Event::Pulse_Locked() {
+    ReleaseWaiters_Locked(m_manualReset ? m_waiters.size() : 1);
+    for (EventGroup* group : m_groups) {
+        group->OnEventPulsed(*this);
+    }
+    if (!m_manualReset) {
+        SetState_Locked(false);
+    }
+}
+
+// They pass, even if a Reset or the next Signal comes before they wake.
 void Event::ReleaseWaiters_Locked(size_t count) {
     const auto end = m_waiters.begin() + static_cast<ptrdiff_t>(std::min(count, m_waiters.size()));
     std::for_each(m_waiters.begin(), end, [](bool* released) { *released = true; });

@@ -34,6 +34,7 @@ private:
     void RemoveGroup(EventGroup& group);
 
     void SetState_Locked(bool signalled) const;
+    void Pulse_Locked();
     void ReleaseWaiters_Locked(size_t count);
 
     const bool m_manualReset = false;

@@ -103,6 +103,16 @@ TEST(EventGroup, followsItsMembersFromThenOnAndResetsNone) {
     EXPECT_EQ(group.Wait(0), 0u);
 }
 
+TEST(EventGroup, alsoWakesForASignalThatAnotherWaiterTakes) {
+    Event event;
+    const EventGroup group{&event};
+    auto watcher = StartWaiting([&] { group.Wait(kLongMs); });
+    auto waiter = StartWaiting([&] { return event.Wait(kLongMs); });
+    event.Signal();
+    EXPECT_TRUE(waiter.get());
+    EXPECT_EQ(watcher.wait_for(std::chrono::milliseconds(kLongMs / 2)), std::future_status::ready);
+}
+
 TEST(EventGroup, hasBitsForThirtyTwoMembers) {
     ManualResetEvent events[33];
     List<Event*> members;
