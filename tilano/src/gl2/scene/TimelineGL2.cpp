@@ -52,7 +52,7 @@ Ref<Texture> ReadBack(GraphicsDeviceGL2& device, const Framebuffer& target, cons
 // At full opacity: the quad is faded as the timeline is, whenever that changes.
 void TimelineGL2::RenderToFreezeFrame(GraphicsDevice& device) {
     const Ref<Framebuffer> target = GetStaticFramebuffer();
-    if (!target || !IsFrozen()) {
+    if (!target || !IsFrozen() || IsFreezeFrameTaken()) {
         return;
     }
     auto& deviceGL2 = static_cast<GraphicsDeviceGL2&>(device);

@@ -44,6 +44,10 @@ public:
 void Timeline::Freeze(RealFloat scale) {
     if (IsFrozen()) {
         Debug::Trace(TraceLevel::Warning, "Timeline[%s] has been frozen, reject freeze call\n", Name.Value());
+        if (m_freezeFrameTaken) {  // the device has nothing to draw, but is to answer whoever waits for the picture
+            PrepareFreeze();
+            Dirty::SetDirty();
+        }
         return;
     }
     if (scale > 1) {

@@ -50,7 +50,9 @@ TEST_F(Pictures, aFrozenTimelineShowsChangesOnlyWhenItIsPulsedOrThawed) {
     EXPECT_TRUE(slot->GetTouchFilter());
 
     cover->SendToBack();
+    slot->Freeze(1);
     EXPECT_EQ(NextColor(), kRed);
+    EXPECT_TRUE(slot->WaitForFreeze(0)) << "the picture was there already";
     slot->PulseFreeze();
     EXPECT_FALSE(slot->WaitForFreeze(0));
     EXPECT_EQ(NextColor(), kBlue);
