@@ -95,9 +95,13 @@ void Timeline::UpdateFreezing() {
 // Whether the picture went with its device, or the timeline has more than doubled since, on its way to the size that
 // it was designed in.
 bool Timeline::IsFreezeFrameOutdated() const {
-    const auto designed = static_cast<RealFloat>(Dimensions.Value().width);
-    const RealFloat wanted = std::min(GetActualSize().x, designed) * m_freezeScale;
-    return !m_freezeFramebuffer->IsMipReady(0) || wanted > 2 * static_cast<RealFloat>(m_freezeFramebuffer->GetWidth());
+    const auto isOutgrown = [this](RealFloat actual, RealFloat designed, uint32_t taken) {
+        return std::min(actual, designed) * m_freezeScale > 2 * static_cast<RealFloat>(taken);
+    };
+    const Vector3 size = GetActualSize();
+    const SizeF designed = ToSizeF(Dimensions.Value());
+    return !m_freezeFramebuffer->IsMipReady(0) || isOutgrown(size.x, designed.width, m_freezeFramebuffer->GetWidth()) ||
+           isOutgrown(size.y, designed.height, m_freezeFramebuffer->GetHeight());
 }
 
 // The picture is taken through the inverse of the world matrix. A timeline that is too flat or too small for that, such

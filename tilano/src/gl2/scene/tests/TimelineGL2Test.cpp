@@ -137,6 +137,7 @@ TEST_F(TimelineGL2Test, itLooksTheSameFrozenWhateverComesBeforeAndAfter) {
          set(parent, kScale, kFull)},
         {"popping up", set(clip, kScale, Vector3{0.01f, 0.01f, 1}), set(clip, kScale, kFull)},
         {"growing from a few pixels", set(clip, kScale, Vector3{0.125f, 0.125f, 1}), set(clip, kScale, kFull)},
+        {"unfolding", set(clip, kScale, Vector3{1, 0.125f, 1}), set(clip, kScale, kFull)},
         {"flat", set(clip, kScale, Vector3{1, 1, 0}), set(clip, kScale, kFull)},
         {"fading in", set(clip, kOpacity, 0.0f), set(clip, kOpacity, 1.0f)},
         {"under a parent that fades in", set(parent, kOpacity, 0.0f), set(parent, kOpacity, 1.0f)},
