@@ -39,19 +39,20 @@ final class ExportsTest {
     @Test
     void theLibraryKeepsItsInsideToItself() throws Exception {
         Set<String> exported = exportsOf("libzarvojni.so");
-        exported.removeIf(name -> !name.matches("(typeinfo for |vtable for )?morvik::(tilano|fx|zarvo)::.*")
-                || name.contains("::MemoryTracer::")
-                || name.contains("::getMediaItemType("));
+        exported.removeIf(name -> name.matches("JNI_OnLoad|Java_.*|(Get|Is)\\w+Version\\w*")
+                || name.matches("_Z(T[ISV])?NK?(8zarvoapi|6morvik(?!6tilano|2fx|5zarvo)).*")
+                || name.matches("_ZNK?6morvik6tilano(12MemoryTracer|16getMediaItemType).*"));
 
         Set<String> forThePlugIn = Set.of(
-                "morvik::fx::FxHost::GetHost(bool)",
-                "morvik::fx::FxHost::SetHighlightedNode(morvik::tilano::Node const*)");
+                "_ZN6morvik2fx6FxHost7GetHostEb",
+                "_ZN6morvik2fx6FxHost18SetHighlightedNodeEPKNS_6tilano4NodeE");
         assertEquals(forThePlugIn, exported);
     }
 
+    // Mangled, because a template's plain name begins with its result type.
     private static Set<String> exportsOf(String library) throws IOException, InterruptedException {
         String path = LIBRARIES.resolve(library).toString();
-        Process nm = new ProcessBuilder("nm", "--dynamic", "--defined-only", "--demangle", "--just-symbols", path).start();
+        Process nm = new ProcessBuilder("nm", "--dynamic", "--defined-only", "--just-symbols", path).start();
         Set<String> names = new TreeSet<>(nm.inputReader().lines().toList());
         assertEquals(0, nm.waitFor());
         return names;
