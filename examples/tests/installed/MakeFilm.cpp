@@ -36,7 +36,8 @@ struct Listener final : zarvoapi::IExporterListener {
     bool isComplete = false;
 };
 
-// The engine reads media through Java, so it gets the JVM first. The JVM's end is what tells it that the process ends.
+// The engine reads media through Java, so it gets the JVM first. The JVM's end tells it that the process ends: whoever
+// releases a player after that waits for ever.
 class Jvm {
 public:
     explicit Jvm(const std::string& installation) {
