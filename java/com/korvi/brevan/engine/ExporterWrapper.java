@@ -14,7 +14,7 @@ public final class ExporterWrapper extends ZarvoBaseWrapper {
 
     public static native ExporterWrapper New();
 
-    /** For the next export only. */
+    /** For one export: set it anew before each, and not while another runs, which would take it for its own. */
     public void setExporterListener(IExporterListener listener) {
         nativeSetExporterListener(listener);
     }
