@@ -20,12 +20,12 @@ constexpr double kDecodingLead = 2;
 // Keeps time stamps that are computed from a time far inside 64 bits.
 constexpr double kMostTicks = 1e17;
 
-// The duration of a fragmented file is the time of its end, wherever it begins, and may be left open. Its samples are
-// all in the index, unlike those of the header.
+// The duration of a fragmented file is the time of its end, wherever it begins, and may be left open. Its header has no
+// samples, and its index all.
 std::optional<double> FragmentedDurationOf(const AVFormatContext& format, AVStream& stream) {
     constexpr int64_t open = UINT32_MAX;
     const int count = avformat_index_get_entries_count(&stream);
-    if (!std::string_view(format.iformat->name).starts_with("mov") || count < 2 || count <= stream.nb_frames) {
+    if (!std::string_view(format.iformat->name).starts_with("mov") || count < 2 || stream.nb_frames > 0) {
         return std::nullopt;
     }
     const int64_t first = avformat_index_get_entry(&stream, 0)->timestamp;

@@ -196,6 +196,19 @@ TEST_F(ClipReading, aFragmentedClipLastsAsLongAsItsPicturesWhateverItsHeaderSays
     }
 }
 
+TEST_F(ClipReading, aClipThatWasCutAnewLastsAsLongAsItsParts) {
+    // Pictures that begin late make two parts, of which the first is empty.
+    const std::string options = "-g 90 -vf setpts=PTS+1/TB -fps_mode passthrough";
+    ClipRecipe{.frames = 90, .sound = test::Tone(440, 3), .options = options}.Make(folder / "clip.mp4");
+    std::string bytes = folder.Read("clip.mp4");
+    constexpr std::string_view part{"\0\0\x03\xe8\0\0\x5a\0\0\x01\0\0", 12};  // a second, from 1.5 seconds on
+    bytes.replace(bytes.find("elst") + 12, 2 * part.size(), std::string(part) + std::string(part));
+
+    const auto reader = ClipReader::Open({folder.Write("clip.mp4", bytes)}, {});
+
+    EXPECT_NEAR(reader->Duration(), 2, 0.001);
+}
+
 TEST_F(ClipReading, soundStartsWithThePictureAlsoWhenItsTrackBeginsLate) {
     const auto path =
         ClipRecipe{.sound = test::Clicks({0.25}, 0.5), .options = "-af asetpts=PTS+0.5/TB"}.Make(folder / "late.mp4");
