@@ -177,6 +177,7 @@ bool StreamDecoder::HasFailed() const {
 
 // Where its data are gone, a container may end without complaint, or give packets that hold nothing. So the clip is
 // read once more if its last picture came long before the end: is there more for this stream, or nothing for any other?
+// Where pictures begin late, the duration may count from the container's zero, so that the end does so too.
 bool StreamDecoder::LacksPictures() const {
     constexpr double kLongestTail = 0.5;  // seconds; many a file is whole but for that
     const bool isGuess = m_demuxer->Format().duration_estimation_method != AVFMT_DURATION_FROM_STREAM;
@@ -190,9 +191,9 @@ bool StreamDecoder::LacksPictures() const {
     while (demuxer && !m_demuxer->IsInterrupted() && av_read_frame(&demuxer->Format(), packet.get()) >= 0) {
         const double tick = av_q2d(demuxer->Format().streams[packet->stream_index]->time_base);
         const int64_t stamp = packet->pts == AV_NOPTS_VALUE ? packet->dts : packet->pts;
-        const double time = static_cast<double>(stamp) * tick - m_origin;
+        const double time = static_cast<double>(stamp) * tick;
         const bool isOurs = packet->stream_index == m_stream.index && packet->size > 0;
-        if (isOurs && time > m_lastTime + kLongestTail) {
+        if (isOurs && time > m_origin + m_lastTime + kLongestTail) {
             return true;
         }
         end = std::max(end, time + static_cast<double>(packet->duration) * tick);

@@ -292,12 +292,16 @@ TEST_F(ClipReading, aClipWhoseEndIsLostGivesWhatItHasAndThenFails) {
     }
 }
 
-TEST_F(ClipReading, aWholeClipMayHaveMoreSoundThanPictures) {
-    const auto reader = ClipReader::Open({ClipRecipe{.sound = test::Tone(440, 3)}.Make(folder / "clip.mkv")}, {});
-    ASSERT_TRUE(reader && reader->Start(0));
+TEST_F(ClipReading, aWholeClipMayHaveSoundBeforeAndAfterItsPictures) {
+    for (const char* options : {"", "-vf setpts=PTS+1/TB -fps_mode passthrough"}) {
+        SCOPED_TRACE(options);
+        const ClipRecipe recipe{.sound = test::Tone(440, 3), .options = options};
+        const auto reader = ClipReader::Open({recipe.Make(folder / "clip.mkv")}, {});
+        ASSERT_TRUE(reader && reader->Start(0));
 
-    EXPECT_EQ(NumbersToTheEnd(*reader->Video()), Range(0, 30));
-    EXPECT_EQ(reader->Video()->GetStatus(), Track::Status::Done);
+        EXPECT_EQ(NumbersToTheEnd(*reader->Video()), Range(0, 30));
+        EXPECT_EQ(reader->Video()->GetStatus(), Track::Status::Done);
+    }
 }
 
 TEST_F(ClipReading, aClipThatIsCutWhileItIsReadFailsToo) {
