@@ -236,6 +236,11 @@ TEST_F(Export, repeatsMusicWithoutAGapWhereverItsRoundsEnd) {
     }
 }
 
+TEST_F(Export, isCompleteWhenItsMusicIsWholeButShorterThanClaimed) {
+    const auto music = ClipRecipe{.frames = 0, .sound = Tone(440, 2)}.Make(folder / "music.wav");
+    EXPECT_EQ(job->Run(RenderWithMusic({MakePhoto("a.jpg")}, music, 0, 6000), film), "started, complete");
+}
+
 TEST_F(Export, losesAndGainsNoFrameThroughPausesOtherViewsAndPlayersThatComeAndGo) {
     const auto script = Render({MakePhoto("a.jpg"), MakeVideo()});
     const TestWindow window(kWidth, kHeight);
@@ -345,7 +350,8 @@ TEST_F(Export, thatFailsEndsInOneErrorAndLeavesTheOlderFile) {
     const std::string lostVideo = folder / "lost.mp4";
     const std::string mute = ClipRecipe{}.Make(folder / "mute.mp4");
     const std::string blind = ClipRecipe{.frames = 0, .sound = Tone(440, 6)}.Make(folder / "blind.mp4");
-    const std::string half = ClipRecipe{.frames = 0, .sound = Tone(440, 3)}.Make(folder / "half.wav");
+    const std::string song = folder.Read(ClipRecipe{.frames = 0, .sound = Tone(440, 6)}.Make(folder / "song.flac"));
+    const std::string half = folder.Write("half.flac", song.substr(0, song.size() / 2));
     const Path nowhere = outputFolder / "nowhere/film.mp4";
     IExporter& exporter = *job->exporter;
     const auto onFrame = [&](const std::string& what) { what == "frame" ? exporter.cancelExport() : void(); };

@@ -62,7 +62,7 @@ private:
     MediaStatus m_status = MediaStatus::Invalid;
     bool m_playing = false;
     bool m_hasBrokenOff = false;
-    RealFloat m_heardUpTo = 0;  // seconds; the sound had not ended by then
+    RealFloat m_heardUpTo = 0;  // seconds; the sound had not broken off by then
     RealFloat m_volume = 0;
     RealFloat m_timeOffset = 0;  // where the reader started, less where it was asked to
 

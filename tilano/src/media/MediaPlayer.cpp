@@ -239,9 +239,9 @@ bool MediaPlayer::LacksPicture(RealFloat time) const {
     return !m_lastFrame || IsOver(*m_lastFrame, wanted - kLongestFreeze);
 }
 
-// However its track has ended. The encoder reads it a little later than this asks.
+// A whole track may end before its piece does: then the application has claimed too much, and the rest is silent.
 bool MediaPlayer::LacksSound(RealFloat time) {
-    if (m_audioTrack && m_audioTrack->GetStatus() == MediaStatus::Active) {
+    if (m_audioTrack && m_audioTrack->GetStatus() != MediaStatus::Error) {
         m_heardUpTo = time;
     }
     return !m_audioTrack || time > m_heardUpTo + kLongestFreeze;

@@ -129,6 +129,7 @@ void StreamDecoder::Seek(double time) {
         av_seek_frame(&m_demuxer->Format(), m_stream.index, stamp, 0) >= 0) {
         avcodec_flush_buffers(m_codec.get());
         m_isAtBeginning = m_isDraining = m_hasFailed = false;
+        m_lastTime = std::max(time, 0.0);
     }
 }
 
@@ -172,17 +173,18 @@ void StreamDecoder::SendPacket() {
 }
 
 bool StreamDecoder::HasFailed() const {
-    return m_hasFailed || (LacksPictures() && !LogFailure("The clip breaks off", m_demuxer->Path()));
+    return m_hasFailed || (LacksFrames() && !LogFailure("The clip breaks off", m_demuxer->Path()));
 }
 
 // Where its data are gone, a container may end without complaint, or give packets that hold nothing. So the clip is
-// read once more if its last picture came long before the end: is there more for this stream, or nothing for any other?
+// read once more if its last frame came long before the end: is there more for this stream, or nothing for any other?
 // Where pictures begin late, the duration may count from the container's zero, so that the end does so too.
-bool StreamDecoder::LacksPictures() const {
+bool StreamDecoder::LacksFrames() const {
     constexpr double kLongestTail = 0.5;  // seconds; many a file is whole but for that
     const bool isGuess = m_demuxer->Format().duration_estimation_method != AVFMT_DURATION_FROM_STREAM;
-    const bool isVideo = m_stream.codecpar->codec_type == AVMEDIA_TYPE_VIDEO;
-    if (!isVideo || isGuess || m_duration - m_lastTime <= kLongestTail) {
+    const AVStream* video = m_demuxer->FindStream(AVMEDIA_TYPE_VIDEO);
+    const bool isSoundOfVideo = video && video != &m_stream;  // which may be shorter
+    if (isSoundOfVideo || isGuess || m_duration - m_lastTime <= kLongestTail) {
         return false;
     }
     double end = 0;

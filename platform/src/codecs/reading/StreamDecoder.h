@@ -25,7 +25,7 @@ public:
 
     // The next frame; null at the end. Damaged packets are passed over.
     FramePtr Decode();
-    // At the end, whether that came early: the file is cut short, can't be read, or holds no more pictures.
+    // At the end, whether that came early: the file is cut short, can't be read, or lacks frames.
     bool HasFailed() const;
 
     // Nothing for a frame without a time stamp.
@@ -39,7 +39,7 @@ private:
     StreamDecoder(std::unique_ptr<Demuxer> demuxer, AVStream& stream, const AVCodec* codec, int threadCount);
 
     void SendPacket();
-    bool LacksPictures() const;
+    bool LacksFrames() const;
 
     const std::unique_ptr<Demuxer> m_demuxer;
     AVStream& m_stream;
@@ -47,7 +47,7 @@ private:
     const double m_duration;
     CodecPtr m_codec;
     const PacketPtr m_packet = NewPacket();
-    double m_lastTime = 0;  // of the frames so far
+    double m_lastTime = 0;  // of the frames since the last seek, or where that went
     bool m_isAtBeginning = true;
     bool m_isDraining = false;
     bool m_hasFailed = false;
