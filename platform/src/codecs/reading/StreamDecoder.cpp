@@ -194,8 +194,8 @@ bool StreamDecoder::LacksFrames() const {
         const double tick = av_q2d(demuxer->Format().streams[packet->stream_index]->time_base);
         const int64_t stamp = packet->pts == AV_NOPTS_VALUE ? packet->dts : packet->pts;
         const double time = static_cast<double>(stamp) * tick;
-        const bool isOurs = packet->stream_index == m_stream.index && packet->size > 0;
-        if (isOurs && time > m_origin + m_lastTime + kLongestTail) {
+        const bool isShown = packet->size > 0 && !(packet->flags & AV_PKT_FLAG_DISCARD);
+        if (packet->stream_index == m_stream.index && isShown && time > m_origin + m_lastTime + kLongestTail) {
             return true;
         }
         end = std::max(end, time + static_cast<double>(packet->duration) * tick);

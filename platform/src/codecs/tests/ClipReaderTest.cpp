@@ -201,12 +201,19 @@ TEST_F(ClipReading, aClipThatWasCutAnewLastsAsLongAsItsParts) {
     const std::string options = "-g 90 -vf setpts=PTS+1/TB -fps_mode passthrough";
     ClipRecipe{.frames = 90, .sound = test::Tone(440, 3), .options = options}.Make(folder / "clip.mp4");
     std::string bytes = folder.Read("clip.mp4");
-    constexpr std::string_view part{"\0\0\x03\xe8\0\0\x5a\0\0\x01\0\0", 12};  // a second, from 1.5 seconds on
-    bytes.replace(bytes.find("elst") + 12, 2 * part.size(), std::string(part) + std::string(part));
+    constexpr std::string_view part{"\0\0\x03\xe8\0\0\x1e\0\0\x01\0\0", 12};  // a second, from 0.5 seconds on
+    const size_t first = bytes.find("elst") + 12;
+    for (const size_t replaced : {first + part.size(), first}) {
+        SCOPED_TRACE(replaced - first);
+        bytes.replace(replaced, part.size(), part);
 
-    const auto reader = ClipReader::Open({folder.Write("clip.mp4", bytes)}, {});
+        const auto reader = ClipReader::Open({folder.Write("clip.mp4", bytes)}, {});
 
-    EXPECT_NEAR(reader->Duration(), 2, 0.001);
+        EXPECT_NEAR(reader->Duration(), 2, 0.001);
+        ASSERT_TRUE(reader->Start(0));
+        EXPECT_THAT(NumbersToTheEnd(*reader->Video()), testing::Contains(30));
+        EXPECT_EQ(reader->Video()->GetStatus(), Track::Status::Done);
+    }
 }
 
 TEST_F(ClipReading, soundStartsWithThePictureAlsoWhenItsTrackBeginsLate) {
