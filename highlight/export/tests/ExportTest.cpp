@@ -350,8 +350,12 @@ TEST_F(Export, thatFailsEndsInOneErrorAndLeavesTheOlderFile) {
     const std::string lostVideo = folder / "lost.mp4";
     const std::string mute = ClipRecipe{}.Make(folder / "mute.mp4");
     const std::string blind = ClipRecipe{.frames = 0, .sound = Tone(440, 6)}.Make(folder / "blind.mp4");
-    const std::string song = folder.Read(ClipRecipe{.frames = 0, .sound = Tone(440, 6)}.Make(folder / "song.flac"));
-    const std::string half = folder.Write("half.flac", song.substr(0, song.size() / 2));
+    const auto cutInHalf = [&](const std::string& name) {
+        const std::string song = folder.Read(ClipRecipe{.frames = 0, .sound = Tone(440, 6)}.Make(folder / name));
+        return folder.Write(name, song.substr(0, song.size() / 2));
+    };
+    const std::string halfFlac = cutInHalf("song.flac");
+    const std::string halfWav = cutInHalf("song.wav");
     const Path nowhere = outputFolder / "nowhere/film.mp4";
     IExporter& exporter = *job->exporter;
     const auto onFrame = [&](const std::string& what) { what == "frame" ? exporter.cancelExport() : void(); };
@@ -378,10 +382,15 @@ TEST_F(Export, thatFailsEndsInOneErrorAndLeavesTheOlderFile) {
               {},
               "started, error 4: Cannot load " + mute},
              {"music that breaks off",
-              RenderWithMusic({photo}, half, 0, 6000),
+              RenderWithMusic({photo}, halfFlac, 0, 6000),
               film,
               {},
-              "started, error 4: Cannot load " + half},
+              "started, error 4: Cannot load " + halfFlac},
+             {"music whose file ends without complaint",
+              RenderWithMusic({photo}, halfWav, 0, 6000),
+              film,
+              {},
+              "started, error 4: Cannot load " + halfWav},
              {"cancelled", good, film, onFrame, "started, error 3: Cancelled!"},
              {"cancelled while paused", good, film, onPause, "started, paused, error 3: Cancelled!"}}) {
         SCOPED_TRACE(row.what);

@@ -1,10 +1,16 @@
 #include "codecs/reading/Demuxer.h"
 
+extern "C" {
+#include <libavutil/intreadwrite.h>
+}
+
 #include <unistd.h>
 
 #include <algorithm>
+#include <array>
 #include <cerrno>
 #include <span>
+#include <string_view>
 
 namespace morvik::platform {
 namespace {
@@ -76,7 +82,16 @@ double Demuxer::Origin() const {
 
 bool Demuxer::IsCutShort(AVStream& stream) const {
     const AVIndexEntry* last = avformat_index_get_entry(&stream, avformat_index_get_entries_count(&stream) - 1);
-    return last && last->pos > m_length - last->size;
+    return (last && last->pos > m_length - last->size) || LengthInWavHeader() > m_length;
+}
+
+int64_t Demuxer::LengthInWavHeader() const {
+    constexpr uint32_t open = UINT32_MAX;  // as written by a recorder that cannot go back
+    std::array<uint8_t, 2 * sizeof(uint32_t)> header;
+    const bool isWav = std::string_view(m_format->iformat->name) == "wav" &&
+                       pread(m_file->Descriptor(), header.data(), header.size(), m_offset) == std::ssize(header);
+    const uint32_t length = isWav ? AV_RL32(&header[sizeof(uint32_t)]) : 0;
+    return length == open ? 0 : length;
 }
 
 void Demuxer::FreeIo(AVIOContext** io) {

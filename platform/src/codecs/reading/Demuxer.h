@@ -23,7 +23,7 @@ public:
     AVStream* FindStream(AVMediaType type) const;
     // The time stamp, in seconds, of the first picture, or else of the first sample.
     double Origin() const;
-    // Whether the stream's index lists packets beyond the end of the clip.
+    // Whether the stream's index, or the header of a WAV file, tells of bytes beyond the end of the clip.
     bool IsCutShort(AVStream& stream) const;
 
     // Makes every further read fail.
@@ -37,6 +37,8 @@ private:
 
     bool OpenFile(const ClipSource& source);
     bool OpenContainer();
+    // 0 in other files, and where it is left open. The libraries silently go by what is there.
+    int64_t LengthInWavHeader() const;
 
     ClipSource m_source;
     std::unique_ptr<RegularFile> m_file;
