@@ -22,6 +22,9 @@ public:
     // Called for every frame, in order, on the thread that swaps: a consumer that waits here slows the producer
     // down. False when it takes no more frames, which fails the swap.
     virtual bool Consume(Frame frame) = 0;
+
+    // Without, a frame's alpha may be anything.
+    virtual bool NeedsAlpha() const { return true; }
 };
 
 // A window with one count, which the caller must release. It keeps its consumer alive.

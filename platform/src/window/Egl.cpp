@@ -11,6 +11,7 @@
 #include <optional>
 #include <string_view>
 #include <utility>
+#include <vector>
 
 namespace morvik::platform::egl {
 namespace {
@@ -74,6 +75,27 @@ EGLBoolean PresentationTime(EGLDisplay, EGLSurface surface, EGLnsecsANDROID time
     return EGL_TRUE;
 }
 
+// Only a context without a config can draw on a surface of any.
+bool TakesAnyConfig(EGLDisplay display, EGLContext context) {
+    EGLint config = 0;
+    return eglQueryContext(display, context, EGL_CONFIG_ID, &config) && config == 0;
+}
+
+// The nearest config that has alpha.
+EGLConfig WithAlpha(EGLDisplay display, EGLConfig config) {
+    std::vector<EGLint> wanted{EGL_ALPHA_SIZE, 8};
+    for (const EGLint name : {EGL_RENDERABLE_TYPE, EGL_RED_SIZE, EGL_GREEN_SIZE, EGL_BLUE_SIZE, EGL_DEPTH_SIZE,
+                              EGL_STENCIL_SIZE, EGL_SAMPLES}) {
+        EGLint value = 0;
+        eglGetConfigAttrib(display, config, name, &value);
+        wanted.insert(wanted.end(), {name, value});
+    }
+    wanted.push_back(EGL_NONE);
+    EGLint count = 0;
+    ChooseConfig(display, wanted.data(), &config, 1, &count);
+    return config;
+}
+
 // Only a call of its own sets what eglGetError answers.
 EGLBoolean FailWithBadSurface(EGLDisplay display) {
     return eglSwapBuffers(display, EGL_NO_SURFACE);
@@ -88,6 +110,10 @@ EGLDisplay GetDisplay(EGLNativeDisplayType /*display*/) {
 EGLSurface CreateWindowSurface(EGLDisplay display, EGLConfig config, ANativeWindow* window, const EGLint* attributes) {
     if (!window) {
         return eglCreateWindowSurface(display, config, EGLNativeWindowType{}, attributes);  // fails as it should
+    }
+    // Mesa reads a picture with alpha back three times as fast as one without.
+    if (!window->consumer->NeedsAlpha() && TakesAnyConfig(display, eglGetCurrentContext())) {
+        config = WithAlpha(display, config);
     }
     const EGLint size[] = {EGL_WIDTH, window->width, EGL_HEIGHT, window->height, EGL_NONE};
     const EGLSurface surface = eglCreatePbufferSurface(display, config, size);

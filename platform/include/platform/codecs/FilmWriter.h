@@ -39,6 +39,7 @@ public:
     // A frame's time stamp gives its place in the film: one for the same place replaces it, and a gap repeats the
     // picture before. Waits while the encoder is a few frames behind.
     bool Consume(Frame frame) override;
+    bool NeedsAlpha() const override { return false; }
     // The seconds that the frames so far fill; nothing after a failure.
     std::optional<double> VideoTime() const;
 
