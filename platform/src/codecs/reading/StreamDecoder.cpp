@@ -4,8 +4,6 @@ extern "C" {
 #include <libavutil/intreadwrite.h>
 }
 
-#include <malloc.h>
-
 #include <algorithm>
 #include <cmath>
 #include <span>
@@ -103,13 +101,11 @@ std::unique_ptr<StreamDecoder> StreamDecoder::Open(std::unique_ptr<Demuxer> demu
     return isOpen ? std::move(decoder) : nullptr;
 }
 
-// The pictures of a large video leave hundreds of megabytes free in the heaps of its threads, where the next decoder's
-// threads would not look for them.
 StreamDecoder::~StreamDecoder() {
     const bool hadPictures = m_codec->codec_type == AVMEDIA_TYPE_VIDEO;
     m_codec.reset();
     if (hadPictures) {
-        malloc_trim(0);
+        TrimHeaps();
     }
 }
 

@@ -4,8 +4,6 @@
 #include "codecs/writing/PictureEncoder.h"
 #include "codecs/writing/SoundEncoder.h"
 
-#include <malloc.h>
-
 #include <algorithm>
 
 namespace morvik::platform {
@@ -23,12 +21,11 @@ bool AreUsable(const FilmSettings& settings) {
 
 FilmWriter::FilmWriter(const FilmSettings& settings) : m_settings(settings), m_mixer(std::make_unique<Mixer>()) {}
 
-// An encoder leaves hundreds of megabytes free in the heaps of its threads, where the next would not look for them.
 FilmWriter::~FilmWriter() {
     m_sound.reset();
     m_pictures.reset();
     m_file.reset();
-    malloc_trim(0);
+    TrimHeaps();
 }
 
 std::shared_ptr<FilmWriter> FilmWriter::Open(const std::string& path, const FilmSettings& settings) {
