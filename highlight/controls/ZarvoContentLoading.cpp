@@ -94,6 +94,7 @@ Ref<Media> ZarvoContent::CreateMedia(const ContentData& load, const fx::FxView* 
     media->MediaDuration = load.info.mediaDuration;
     media->FramesPerSecond = clock->FramesPerSecond.Value();
     media->SetShownSize(GetShownSize(view));
+    media->SetEndTime((media->MediaInFrame.Value() + media->MediaDuration.Value()) / media->FramesPerSecond.Value());
     media->BindToTexture(load.spriteGroup);
     media->BindToEncoder(m_encoder);
     media->SetLoadsSound(IsHeardAt(SpeedOf(*media)));

@@ -83,6 +83,12 @@ JNIEXPORT jfloat JNICALL Java_com_korvi_morvik_tilano_OpenClip_duration(JNIEnv* 
     return reader ? static_cast<jfloat>(reader->Duration()) : 0;
 }
 
+JNIEXPORT void JNICALL Java_com_korvi_morvik_tilano_OpenClip_setEndTime(JNIEnv* env, jobject self, jfloat time) {
+    if (const auto reader = Find<ClipReader>(env, self); reader && reader->Video()) {
+        reader->Video()->EndAt(time);
+    }
+}
+
 JNIEXPORT jfloat JNICALL Java_com_korvi_morvik_tilano_OpenClip_nativeStart(JNIEnv* env, jobject self, jfloat time,
                                                                            jobject target) {
     const auto reader = Find<ClipReader>(env, self);

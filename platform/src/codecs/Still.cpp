@@ -53,12 +53,16 @@ PacketPtr EncodeJpeg(const Pixels& pixels) {
 }
 
 std::shared_ptr<Pixels> CaptureStill(const std::string& clipPath, double time) {
-    const auto reader = ClipReader::Open({clipPath}, {.audio = false, .onlyFirstPicture = time <= 0});
-    if (reader && !reader->Video()) {
+    const auto reader = ClipReader::Open({clipPath}, {.audio = false});
+    if (!reader) {
+        return nullptr;
+    }
+    if (!reader->Video()) {
         LogFailure("The clip has no pictures", clipPath);
         return nullptr;
     }
-    const auto picture = reader && reader->Start(time) ? reader->Video()->Read() : std::nullopt;
+    reader->Video()->EndAt(time);
+    const auto picture = reader->Start(time) ? reader->Video()->Read() : std::nullopt;
     return picture ? Turn(picture->pixels, reader->Video()->Rotation()) : nullptr;
 }
 

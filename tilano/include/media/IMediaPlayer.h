@@ -4,6 +4,8 @@
 #include "media/IMediaEncoder.h"
 #include "media/MediaClip.h"
 
+#include <optional>
+
 namespace morvik::tilano {
 
 // Plays one clip for a media node, which is its clock. Times are in seconds of the clip.
@@ -16,6 +18,7 @@ public:
         String path;  // counts only without a media clip
         Ref<MediaClip> mediaClip;
         RealFloat startTime = 0;
+        std::optional<RealFloat> endTime;  // no picture after it is wanted
         bool audio = true;  // which tracks to decode
         bool video = true;
         ShownSize shownSize;

@@ -36,6 +36,9 @@ public:
     // Keeps the pictures no larger than they are drawn. Called in every later load, on its thread.
     void SetShownSize(const IMediaPlayer::ShownSize& shownSize) { m_shownSize = shownSize; }
 
+    // In seconds of the clip. Later loads decode no picture beyond it, so no later time may be asked for.
+    void SetEndTime(RealFloat time) { m_endTime = time; }
+
     // They hold for every later load. A clip that is loaded already refuses a change.
     virtual bool BindToTexture(const Ref<TextureLocation>& location);
     virtual bool BindToEncoder(const Ref<IMediaEncoder>& encoder);
@@ -86,6 +89,7 @@ private:
     Ref<MediaClip> m_mediaClip;
     String m_path{u""};
     IMediaPlayer::ShownSize m_shownSize;
+    std::optional<RealFloat> m_endTime;
     Ref<TextureLocation> m_textureLocation;
     Ref<IMediaEncoder> m_encoder;
 

@@ -69,6 +69,7 @@ bool Media::Load() {
         .path = m_path,
         .mediaClip = m_mediaClip,
         .startTime = GetStartTime(),
+        .endTime = m_endTime,
         .audio = m_loadsSound.value_or(Volume.Value() > 0),
         .video = !IsSoundFile(m_path),
         .shownSize = m_shownSize,

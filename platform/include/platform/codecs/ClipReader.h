@@ -13,7 +13,6 @@ public:
     struct Wanted {
         bool audio = true;
         bool video = true;
-        bool onlyFirstPicture = false;  // which comes sooner, and takes less memory, from a decoder of one thread
     };
 
     // Null unless the source holds a clip. A clip may lack either track; pictures that can't be decoded are a failure,

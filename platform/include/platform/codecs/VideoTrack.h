@@ -34,6 +34,9 @@ public:
     // before it is turned upright.
     void ShrinkTo(int width, int height);
 
+    // Has the track end with the picture that shows at that time. Before the start.
+    void EndAt(double time);
+
     // Nothing at the end.
     std::optional<Picture> Read();
 

@@ -33,8 +33,7 @@ std::unique_ptr<ClipReader> ClipReader::Open(const ClipSource& source, Wanted wa
 
     auto reader = std::make_unique<ClipReader>();
     if (wanted.video && hasVideo) {
-        reader->m_video = OpenTrack<VideoTrack>(std::exchange(demuxer, nullptr), AVMEDIA_TYPE_VIDEO,
-                                                wanted.onlyFirstPicture ? 1 : kMostThreads);
+        reader->m_video = OpenTrack<VideoTrack>(std::exchange(demuxer, nullptr), AVMEDIA_TYPE_VIDEO, kMostThreads);
         if (!reader->m_video) {
             return nullptr;
         }

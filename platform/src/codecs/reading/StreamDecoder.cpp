@@ -102,7 +102,11 @@ std::unique_ptr<StreamDecoder> StreamDecoder::Open(std::unique_ptr<Demuxer> demu
 }
 
 StreamDecoder::~StreamDecoder() {
-    const bool hadPictures = m_codec->codec_type == AVMEDIA_TYPE_VIDEO;
+    CloseCodec();
+}
+
+void StreamDecoder::CloseCodec() {
+    const bool hadPictures = m_codec && m_codec->codec_type == AVMEDIA_TYPE_VIDEO;
     m_codec.reset();
     if (hadPictures) {
         TrimHeaps();
@@ -132,7 +136,7 @@ void StreamDecoder::Seek(double time) {
 FramePtr StreamDecoder::Decode() {
     m_isAtBeginning = false;
     FramePtr frame = NewFrame();
-    while (!m_demuxer->IsInterrupted()) {
+    while (m_codec && !m_demuxer->IsInterrupted()) {
         const int result = avcodec_receive_frame(m_codec.get(), frame.get());
         if (result == 0) {
             m_lastTime = std::max(m_lastTime, TimeOf(*frame).value_or(0));
@@ -146,7 +150,6 @@ FramePtr StreamDecoder::Decode() {
     return nullptr;
 }
 
-// Where there is none left, tells the decoder to give up the frames that it holds back.
 void StreamDecoder::SendPacket() {
     AVFormatContext& format = m_demuxer->Format();
     const int64_t from = avio_tell(format.pb);
@@ -158,14 +161,28 @@ void StreamDecoder::SendPacket() {
         if ((result != AVERROR_EOF || m_demuxer->IsCutShort(m_stream)) && !m_demuxer->IsInterrupted()) {
             m_hasFailed = !Succeeded(result, "The clip breaks off, " + m_demuxer->Path());
         }
-        avcodec_send_packet(m_codec.get(), nullptr);
-        m_isDraining = true;
+        Drain();
         return;
     }
     if (m_packet->stream_index == m_stream.index && m_packet->size > 0) {
-        avcodec_send_packet(m_codec.get(), m_packet.get());
+        if (IsBeyondEnd()) {
+            Drain();
+        } else {
+            avcodec_send_packet(m_codec.get(), m_packet.get());
+        }
     }
     av_packet_unref(m_packet.get());
+}
+
+// Tells the decoder to give up the frames that it holds back.
+void StreamDecoder::Drain() {
+    avcodec_send_packet(m_codec.get(), nullptr);
+    m_isDraining = true;
+}
+
+// Packets come in the order of decoding, and none is shown before it is decoded.
+bool StreamDecoder::IsBeyondEnd() const {
+    return m_packet->dts != AV_NOPTS_VALUE && ToSeconds(m_packet->dts) - m_origin > m_end;
 }
 
 bool StreamDecoder::HasFailed() const {
@@ -180,7 +197,7 @@ bool StreamDecoder::LacksFrames() const {
     const bool isGuess = m_demuxer->Format().duration_estimation_method != AVFMT_DURATION_FROM_STREAM;
     const AVStream* video = m_demuxer->FindStream(AVMEDIA_TYPE_VIDEO);
     const bool isSoundOfVideo = video && video != &m_stream;  // which may be shorter
-    if (isSoundOfVideo || isGuess || m_duration - m_lastTime <= kLongestTail) {
+    if (isSoundOfVideo || isGuess || std::min(m_duration, m_end) - m_lastTime <= kLongestTail) {
         return false;
     }
     double end = 0;
@@ -191,7 +208,8 @@ bool StreamDecoder::LacksFrames() const {
         const int64_t stamp = packet->pts == AV_NOPTS_VALUE ? packet->dts : packet->pts;
         const double time = static_cast<double>(stamp) * tick;
         const bool isShown = packet->size > 0 && !(packet->flags & AV_PKT_FLAG_DISCARD);
-        if (packet->stream_index == m_stream.index && isShown && time > m_origin + m_lastTime + kLongestTail) {
+        const bool isWanted = time > m_origin + m_lastTime + kLongestTail && time <= m_origin + m_end;
+        if (packet->stream_index == m_stream.index && isShown && isWanted) {
             return true;
         }
         end = std::max(end, time + static_cast<double>(packet->duration) * tick);

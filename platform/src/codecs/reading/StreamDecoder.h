@@ -2,6 +2,7 @@
 
 #include "codecs/reading/Demuxer.h"
 
+#include <limits>
 #include <optional>
 
 namespace morvik::platform {
@@ -23,10 +24,16 @@ public:
     // Goes to a key frame near the time: mostly before it, but not every container can promise that.
     void Seek(double time);
 
+    // Nothing is decoded that shows only after that time.
+    void EndAt(double time) { m_end = time; }
+
     // The next frame; null at the end. Damaged packets are passed over.
     FramePtr Decode();
     // At the end, whether that came early: the file is cut short, can't be read, or lacks frames.
     bool HasFailed() const;
+
+    // Gives the codec's memory and threads back. Nothing can be decoded after it.
+    void CloseCodec();
 
     // Nothing for a frame without a time stamp.
     std::optional<double> TimeOf(const AVFrame& frame) const;
@@ -39,6 +46,8 @@ private:
     StreamDecoder(std::unique_ptr<Demuxer> demuxer, AVStream& stream, const AVCodec* codec, int threadCount);
 
     void SendPacket();
+    void Drain();
+    bool IsBeyondEnd() const;
     bool LacksFrames() const;
 
     const std::unique_ptr<Demuxer> m_demuxer;
@@ -47,6 +56,7 @@ private:
     const double m_duration;
     CodecPtr m_codec;
     const PacketPtr m_packet = NewPacket();
+    double m_end = std::numeric_limits<double>::infinity();
     double m_lastTime = 0;  // of the frames since the last seek, or where that went
     bool m_isAtBeginning = true;
     bool m_isDraining = false;

@@ -4,6 +4,7 @@
 #include "codecs/reading/StreamDecoder.h"
 
 #include <algorithm>
+#include <limits>
 
 namespace morvik::platform {
 namespace {
@@ -46,7 +47,12 @@ std::optional<double> VideoTrack::Start(double time) {
     if (GetStatus() != Status::Ready) {
         return std::nullopt;
     }
-    if (!DecodeUpTo(time + kTimeMargin)) {
+    bool hasPicture = DecodeUpTo(time + kTimeMargin);
+    if (!hasPicture) {  // the first ones may lack their key frame, and a later one is better than none
+        m_decoder->EndAt(std::numeric_limits<double>::infinity());
+        hasPicture = DecodeUpTo(time + kTimeMargin);
+    }
+    if (!hasPicture) {
         LogFailure("Cannot start the clip", "it has no picture");
         SetStatus(Status::Failed);
         return std::nullopt;
@@ -98,6 +104,11 @@ void VideoTrack::ShrinkTo(int width, int height) {
     m_frames->converter.ShrinkTo(width, height);
 }
 
+void VideoTrack::EndAt(double time) {
+    std::lock_guard lock(m_mutex);
+    m_decoder->EndAt(time + kTimeMargin);
+}
+
 std::optional<Picture> VideoTrack::Read() {
     std::lock_guard lock(m_mutex);
     auto& [current, next, converter] = *m_frames;
@@ -116,6 +127,9 @@ std::optional<Picture> VideoTrack::Read() {
         return std::nullopt;
     }
     Advance();
+    if (!next.frame) {
+        m_decoder->CloseCodec();
+    }
     return picture;
 }
 

@@ -122,6 +122,19 @@ TEST_F(ClipReading, aStartPastTheEndGivesTheLastPictureAndNoSound) {
     EXPECT_THAT(ChannelToTheEnd(*reader->Audio(), 0), testing::IsEmpty());
 }
 
+TEST_F(ClipReading, aTrackThatIsGivenAnEndDecodesLittleBeyondIt) {
+    constexpr int mostReordered = 4;
+    const auto reader = ClipReader::Open({ClipRecipe{.frames = 100}.Make(folder / "clip.mp4")}, {});
+    reader->Video()->EndAt(1);
+    ASSERT_EQ(reader->Start(0.5), 0.5);
+
+    const auto numbers = NumbersToTheEnd(*reader->Video());
+
+    ASSERT_THAT(numbers.size(), testing::AllOf(testing::Ge(16), testing::Le(16 + mostReordered)));
+    EXPECT_EQ(std::vector(numbers.begin(), numbers.begin() + 16), Range(15, 31));
+    EXPECT_EQ(reader->Video()->GetStatus(), Track::Status::Done);
+}
+
 TEST_F(ClipReading, coloursFollowTheMatrixAndRangeOfTheClip) {
     constexpr int vivid = 5 + 2 * 36;  // much red, no green, some blue
     constexpr int blue = 5 * 36;

@@ -41,32 +41,30 @@ record MediaFile(String path, int type, int format, int durationMs) implements I
             return Optional.empty();
         }
         boolean sideways = BitmapLoader.GetFileRotation(path) >= FIRST_SIDEWAYS_ORIENTATION;
-        return Optional.of(new MediaFile(path, TYPE_PHOTO, takeFormat(picture, sideways), 0));
+        int format = formatOf(picture.getWidth(), picture.getHeight(), sideways);
+        picture.recycle();
+        return Optional.of(new MediaFile(path, TYPE_PHOTO, format, 0));
     }
 
     private static Optional<MediaFile> readVideo(String path) {
-        int durationMs = readDurationMs(path, /* audio= */ false);
-        Bitmap picture = durationMs > 0 ? MediaReader.captureFrame(path, 0) : null;
-        if (picture == null) {
-            return Optional.empty();
-        }
-        return Optional.of(new MediaFile(path, TYPE_VIDEO, takeFormat(picture, /* sideways= */ false), durationMs));
-    }
-
-    /** Of the file's sound or of its pictures; 0 when it has none. */
-    static int readDurationMs(String path, boolean audio) {
         MediaReader reader = new MediaReader();
         try {
-            return reader.open(path, audio, !audio) ? Math.round(reader.getDuration() * 1000) : 0;
+            boolean isOpen = reader.open(path, /* audio= */ false, /* video= */ true);
+            int durationMs = Math.round(reader.getDuration() * 1000);
+            reader.setEndTime(0); // one picture tells enough
+            if (!isOpen || durationMs == 0 || reader.start(0, null) < 0) {
+                return Optional.empty();
+            }
+            int format = formatOf(reader.getWidth(), reader.getHeight(), reader.getRotation() % 180 != 0);
+            return Optional.of(new MediaFile(path, TYPE_VIDEO, format, durationMs));
         } finally {
             reader.release();
         }
     }
 
-    /** Recycles the picture. A square one counts as upright, and so is shown whole. */
-    private static int takeFormat(Bitmap picture, boolean sideways) {
-        boolean wide = sideways ? picture.getHeight() > picture.getWidth() : picture.getWidth() > picture.getHeight();
-        picture.recycle();
+    /** A square picture counts as upright, and so is shown whole. */
+    private static int formatOf(int width, int height, boolean sideways) {
+        boolean wide = sideways ? height > width : width > height;
         return wide ? FORMAT_LANDSCAPE : FORMAT_PORTRAIT;
     }
 

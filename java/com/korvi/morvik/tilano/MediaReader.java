@@ -67,11 +67,19 @@ public final class MediaReader {
         return clip == null ? 0 : clip.duration();
     }
 
+    /** Has the video track end with the picture that shows at that time. It counts only before {@link #start}. */
+    public void setEndTime(float time) {
+        OpenClip clip = mClip;
+        if (clip != null) {
+            clip.setEndTime(time);
+        }
+    }
+
     /**
      * Starts the tracks, once, with the picture that shows at that time.
      *
      * @param target where {@link MediaFrame#release} shows the pictures, shrunk to its default buffer size if that is
-     *     set and they are larger
+     *     set and they are larger; null to show none
      * @return the time of the tracks' first frames, which may be a little earlier; negative on failure
      */
     public float start(float time, SurfaceTexture target) {

@@ -43,6 +43,8 @@ final class OpenClip extends NativeObject {
 
     native float duration();
 
+    native void setEndTime(float time);
+
     float start(float time, SurfaceTexture target) {
         if (mVideo != null) {
             mVideo.setTarget(target);
