@@ -17,7 +17,6 @@ using namespace morvik;
 namespace {
 
 constexpr int kVideoCount = 8;
-constexpr int kVideoFrames = 300;
 constexpr int kFadeFrames = 15;
 
 struct VideoKind {
@@ -45,17 +44,17 @@ void RunFfmpeg(const std::string& arguments) {
     }
 }
 
-// A pan over a photo with a camera's grain, and a key frame a second. Each has a name of its own.
+// A second's pan over a photo with a camera's grain, from one key frame to the next, again and again: coding 4K takes
+// long. Each has a name of its own.
 bench::Paths MakeVideos(const test::TemporaryFolder& folder, const VideoKind& kind) {
-    const std::string frames = std::to_string(kVideoFrames);
     const std::string original = folder / "original.mp4";
-    RunFfmpeg("-i " + bench::NaturePhotos(1).front().string() + " -frames:v " + frames +
-              " -vf scale=4800:-2,loop=-1:1,setpts=N/30/TB,crop=3840:2160:(iw-ow)*n/" + frames + ",scale=" + kind.size +
+    RunFfmpeg("-i " + bench::NaturePhotos(1).front().string() +
+              " -frames:v 30 -vf scale=4800:-2,loop=-1:1,setpts=N/30/TB,crop=3840:2160:3*n,scale=" + kind.size +
               ",noise=alls=12:allf=t -r 30 -g 30 -c:v " + kind.coding + " " + original);
     bench::Paths videos;
     for (int i = 0; i < kVideoCount; ++i) {
         videos.push_back(folder / ("video" + std::to_string(i) + ".mp4"));
-        RunFfmpeg("-i " + original + " -c copy" + (kind.isUpright ? " -metadata:s:v rotate=-90 " : " ") +
+        RunFfmpeg("-stream_loop 9 -i " + original + " -c copy" + (kind.isUpright ? " -metadata:s:v rotate=-90 " : " ") +
                   videos.back().string());
     }
     return videos;
@@ -81,7 +80,7 @@ void JoinWithFfmpeg(const bench::Paths& videos, const VideoKind& kind, int frame
 }
 
 void Measure(const VideoKind& kind) {
-    constexpr int kRounds = 3;
+    constexpr int kRounds = 2;
     constexpr double kMostMebibytes = 1024;
     const test::TemporaryFolder folder;
     const bench::Paths videos = MakeVideos(folder, kind);
