@@ -144,7 +144,7 @@ Ref<const IImage> ContentData::Shrink(const Ref<const IImage>& image) const {
 bool ContentData::LoadVideoOperation() {
     Debug::Trace(TraceLevel::Debug, "Load: %s\n", info.path);
     if (!media) {
-        texture = CaptureMediaFrame(info.path, 0);
+        texture = CaptureMediaFrame(info.path, 0, shownSize);
         return texture != nullptr;
     }
     media->SetPath(info.path);

@@ -58,7 +58,8 @@ struct ContentData : Referenced {
 
     // For a video.
     Ref<tilano::Media> media;  // null for a still
-    bool opensMedia = false;   // otherwise the node loads itself when it is due
+    tilano::IMediaPlayer::ShownSize shownSize;
+    bool opensMedia = false;  // otherwise the node loads itself when it is due
     Ref<SpriteGroupTextureLocation> spriteGroup;
 
 private:

@@ -104,7 +104,7 @@ private:
 
     Ref<tilano::Timeline> GetSegmentTimeline() const;
     ContentData::Size GetSizeInPixels(const fx::FxView* view) const;
-    Ref<tilano::Media> CreateMedia(const ContentData& load, const fx::FxView* view) const;
+    Ref<tilano::Media> CreateMedia(const ContentData& load) const;
     tilano::IMediaPlayer::ShownSize GetShownSize(const fx::FxView* view) const;
     void ApplySound(tilano::Media& media) const;
     bool WaitForLoad(Operation<bool>& operation, LoadingDelayHandler& handler) const;

@@ -75,14 +75,15 @@ Ref<Operation<bool>> ZarvoContent::StartLoadingVideoAsset(const ContentInfo& inf
     m_pendingLoad->info = info;
     m_pendingLoad->spriteGroup = MakeRef<SpriteGroupTextureLocation>();
     m_pendingLoad->spriteGroup->Add(m_sprite);
-    m_pendingLoad->media = info.still ? nullptr : CreateMedia(*m_pendingLoad, view);
+    m_pendingLoad->shownSize = GetShownSize(view);
+    m_pendingLoad->media = info.still ? nullptr : CreateMedia(*m_pendingLoad);
     m_pendingLoad->opensMedia = fx::FxHost::Instance().GetGraphicsDevice() != nullptr;  // the first frame brings it
     m_pendingLoad->StartLoadingVideo(worker, this);
     return m_pendingLoad->operation;
 }
 
 // A video takes its time from the segment. Without one the slot makes do with a still.
-Ref<Media> ZarvoContent::CreateMedia(const ContentData& load, const fx::FxView* view) const {
+Ref<Media> ZarvoContent::CreateMedia(const ContentData& load) const {
     const Ref<Timeline> clock = GetSegmentTimeline();
     const Ref<Media> media = clock ? ClassFactory::Instance().Create<Media>(Media::s_ClassNameHash) : nullptr;
     if (!media) {
@@ -93,7 +94,7 @@ Ref<Media> ZarvoContent::CreateMedia(const ContentData& load, const fx::FxView* 
     media->MediaInFrame = static_cast<RealFloat>(load.info.startFrame);
     media->MediaDuration = load.info.mediaDuration;
     media->FramesPerSecond = clock->FramesPerSecond.Value();
-    media->SetShownSize(GetShownSize(view));
+    media->SetShownSize(load.shownSize);
     media->SetEndTime((media->MediaInFrame.Value() + media->MediaDuration.Value()) / media->FramesPerSecond.Value());
     media->BindToTexture(load.spriteGroup);
     media->BindToEncoder(m_encoder);
@@ -109,8 +110,12 @@ IMediaPlayer::ShownSize ZarvoContent::GetShownSize(const fx::FxView* view) const
         ContentData::Size size;
         ScaleType::Enum scaleType;
     };
+    const Ref<ZarvoSegment> segment = GetAncestorByType_HostLocked<ZarvoSegment>(/*skip=*/1);
+    if (!segment) {
+        return {};
+    }
     List<Slot> slots;
-    for (const Ref<ZarvoContent>& slot : GetAncestorByType_HostLocked<ZarvoSegment>(/*skip=*/1)->GetZarvoContents()) {
+    for (const Ref<ZarvoContent>& slot : segment->GetZarvoContents()) {
         const ContentData::Size units = slot->GetSizeInPixels(nullptr);
         const ContentData::Size pixels = slot->GetSizeInPixels(view);
         slots.push_back(

@@ -174,12 +174,21 @@ TEST_F(Export, showsEveryItemInOrderUprightAndUnstretched) {
 }
 
 TEST_F(Export, blendsTheFineStripesOfALargerVideoAndKeepsThoseOfItsOwnSize) {
-    for (const auto& [size, least, most] : {std::tuple("3840x2160", 0, 16), {"1280x720", 180, 255}}) {
-        SCOPED_TRACE(size);
+    struct Case {
+        const char* what;
+        const char* size;
+        int frames, least, most;
+    };
+    for (const auto& [what, size, frames, least, most] :
+         {Case{"larger", "3840x2160", 60, 0, 16},
+          {"larger, and so short that it stands still", "3840x2160", 15, 0, 16},
+          {"of the film's size", "1280x720", 60, 180, 255}}) {
+        SCOPED_TRACE(what);
         const Path clip = folder / "stripes.mp4";
         RunFfmpeg({"-f", "lavfi", "-i", std::string("nullsrc=s=") + size + ",geq=lum=16+219*mod(X\\,2):cb=128:cr=128"},
-                  "-vf loop=-1:1 -frames:v 60 -pix_fmt yuv420p -preset ultrafast -qp 4", clip);
-        ASSERT_EQ(job->Run(Render({Video(2000, clip)}), film), "started, complete");
+                  "-vf loop=-1:1 -frames:v " + std::to_string(frames) + " -pix_fmt yuv420p -preset ultrafast -qp 4",
+                  clip);
+        ASSERT_EQ(job->Run(Render({Video(frames * 1000 / kFps, clip)}), film), "started, complete");
 
         RunFfmpeg({"-i", film}, "-frames:v 1", folder / "frame.png");
         const Picture frame = ReadFrames(folder / "frame.png", 1280, 720).at(0);

@@ -19,7 +19,7 @@ public:
         Ref<MediaClip> mediaClip;
         RealFloat startTime = 0;
         std::optional<RealFloat> endTime;  // no picture after it is wanted
-        bool audio = true;  // which tracks to decode
+        bool audio = true;                 // which tracks to decode
         bool video = true;
         ShownSize shownSize;
     };

@@ -5,9 +5,20 @@
 
 namespace morvik::tilano {
 
-Ref<Texture> CaptureMediaFrame(const String& path, RealFloat time) {
+Ref<Texture> CaptureMediaFrame(const String& path, RealFloat time, const IMediaPlayer::ShownSize& shownSize) {
     const auto bitmap = mediaReaderClass.CallStatic<JavaBitmap>("captureFrame", path, time);
-    return bitmap.IsSet() ? MakeRef<Image>(bitmap)->GetTexture() : nullptr;
+    if (!bitmap.IsSet()) {
+        return nullptr;
+    }
+    Ref<const IImage> image = MakeRef<Image>(bitmap);
+    if (shownSize) {
+        const auto [width, height] = image->GetPhysicalSize();
+        const SizeI shown = shownSize({static_cast<int>(width), static_cast<int>(height)});
+        const IImage::Size size{static_cast<unsigned>(shown.width), static_cast<unsigned>(shown.height)};
+        bool isSet = false;
+        image = image->Rescale(size, ScaleFilter::Linear)->Get(isSet);
+    }
+    return image ? image->GetTexture() : nullptr;
 }
 
 bool SaveMediaFrame(const String& path, RealFloat time, const String& outputPath) {
