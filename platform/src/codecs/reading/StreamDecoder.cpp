@@ -129,6 +129,7 @@ void StreamDecoder::Seek(double time) {
         av_seek_frame(&m_demuxer->Format(), m_stream.index, stamp, 0) >= 0) {
         avcodec_flush_buffers(m_codec.get());
         m_isAtBeginning = m_isDraining = m_hasFailed = false;
+        m_isTimed = true;
         m_lastTime = std::max(time, 0.0);
     }
 }
@@ -165,6 +166,7 @@ void StreamDecoder::SendPacket() {
         return;
     }
     if (m_packet->stream_index == m_stream.index && m_packet->size > 0) {
+        m_isTimed = m_isTimed && m_packet->pts != AV_NOPTS_VALUE;
         if (IsBeyondEnd()) {
             Drain();
         } else {
@@ -180,9 +182,10 @@ void StreamDecoder::Drain() {
     m_isDraining = true;
 }
 
-// Packets come in the order of decoding, and none is shown before it is decoded.
+// Packets come in the order of decoding, and none is shown before it is decoded. Pictures whose packets have no time, as
+// in AVI or after a seek in a program stream, get theirs from later packets, so these must be decoded too.
 bool StreamDecoder::IsBeyondEnd() const {
-    return m_packet->dts != AV_NOPTS_VALUE && ToSeconds(m_packet->dts) - m_origin > m_end;
+    return m_isTimed && m_packet->dts != AV_NOPTS_VALUE && ToSeconds(m_packet->dts) - m_origin > m_end;
 }
 
 bool StreamDecoder::HasFailed() const {

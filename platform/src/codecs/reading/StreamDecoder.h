@@ -58,6 +58,7 @@ private:
     const PacketPtr m_packet = NewPacket();
     double m_end = std::numeric_limits<double>::infinity();
     double m_lastTime = 0;  // of the frames since the last seek, or where that went
+    bool m_isTimed = true;  // every packet since the last seek
     bool m_isAtBeginning = true;
     bool m_isDraining = false;
     bool m_hasFailed = false;

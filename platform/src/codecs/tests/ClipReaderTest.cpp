@@ -135,6 +135,16 @@ TEST_F(ClipReading, aTrackThatIsGivenAnEndDecodesLittleBeyondIt) {
     EXPECT_EQ(reader->Video()->GetStatus(), Track::Status::Done);
 }
 
+TEST_F(ClipReading, aStillIsTheRightOneWhereNotEveryPacketHasATime) {
+    constexpr int wanted = 15;  // a seek goes beyond it
+    const auto path = ClipRecipe{.frames = 60, .options = "-c:v mpeg2video -q 2 -bf 2"}.Make(folder / "clip.mpg");
+
+    const auto pixels = CaptureStill(path, (wanted + 0.5) / 30);
+
+    ASSERT_TRUE(pixels);
+    EXPECT_EQ(NumberOf(*pixels), wanted);
+}
+
 TEST_F(ClipReading, coloursFollowTheMatrixAndRangeOfTheClip) {
     constexpr int vivid = 5 + 2 * 36;  // much red, no green, some blue
     constexpr int blue = 5 * 36;
