@@ -110,6 +110,17 @@ TEST_F(Film, saysInOneLineWhyItCannotBeMade) {
     EXPECT_THAT(Files(), UnorderedElementsAre("a.jpg", "empty", "song.m4a", "link.m4a"));
 }
 
+TEST_F(Film, saysInOneLineThatTheLibraryIsMissing) {
+    std::filesystem::create_directory(folder / "lib");
+    for (const char* needed : {"CMakeCache.txt", "lib/film.jar", "lib/morvik.jar"}) {
+        std::filesystem::create_symlink(BuildFolder() / needed, folder / needed);
+    }
+
+    const ProgramEnding ending = Run({}, {"MORVIK_BUILD=" + folder.Path().string()});
+    EXPECT_EQ(ending.exitCode, 1);
+    EXPECT_THAT(ending.output, MatchesRegex("Cannot start the engine: [^\n]*zarvojni[^\n]*\n"));
+}
+
 TEST_F(Film, endsWithAnErrorWhereNothingCanDraw) {
     WritePhoto("a.jpg", 100);
 

@@ -182,8 +182,8 @@ void StreamDecoder::Drain() {
     m_isDraining = true;
 }
 
-// Packets come in the order of decoding, and none is shown before it is decoded. Pictures whose packets have no time, as
-// in AVI or after a seek in a program stream, get theirs from later packets, so these must be decoded too.
+// Packets come in the order of decoding, and none is shown before it is decoded. Pictures whose packets have no time,
+// as in AVI or after a seek in a program stream, get theirs from later packets, so these must be decoded too.
 bool StreamDecoder::IsBeyondEnd() const {
     return m_isTimed && m_packet->dts != AV_NOPTS_VALUE && ToSeconds(m_packet->dts) - m_origin > m_end;
 }

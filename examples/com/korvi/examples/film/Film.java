@@ -69,7 +69,7 @@ public final class Film implements Callable<Integer> {
     public static void main(String[] arguments) {
         ForkJoinPool.commonPool().submit(ImageIO::scanForPlugins);
         String content = System.getProperty("morvik.content");
-        Film film = new Film(ForkJoinPool.commonPool().submit(() -> ThemeManagerWrapper.New(content)));
+        Film film = new Film(ForkJoinPool.commonPool().submit(() -> startEngine(content)));
         CommandLine commandLine = new CommandLine(film).setExpandAtFiles(false);
         commandLine
                 .getHelpSectionMap()
@@ -77,6 +77,16 @@ public final class Film implements Callable<Integer> {
         int exitCode = commandLine.execute(arguments);
         film.mThemes.join().close();
         System.exit(exitCode);
+    }
+
+    private static ThemeManagerWrapper startEngine(String content) {
+        try {
+            return ThemeManagerWrapper.New(content);
+        } catch (LinkageError e) {
+            System.err.println("Cannot start the engine: " + e.getMessage());
+            System.exit(CommandLine.ExitCode.SOFTWARE);
+            throw e;
+        }
     }
 
     @Override
