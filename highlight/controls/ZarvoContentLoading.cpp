@@ -103,8 +103,8 @@ Ref<Media> ZarvoContent::CreateMedia(const ContentData& load) const {
     return media;
 }
 
-// A segment shows its video in all of its slots, and the largest tells. A small surface does not count: the video may
-// play for minutes, and the surface grow meanwhile.
+// A segment shows its video in all of its slots, and the largest tells. On screen a small surface does not count: the
+// video may play for minutes, and the surface grow meanwhile.
 IMediaPlayer::ShownSize ZarvoContent::GetShownSize(const fx::FxView* view) const {
     struct Slot {
         ContentData::Size size;
@@ -114,10 +114,11 @@ IMediaPlayer::ShownSize ZarvoContent::GetShownSize(const fx::FxView* view) const
     if (!segment) {
         return {};
     }
+    const bool isExact = m_encoder && !m_pendingLoad->info.still;  // a still looks better when shrunk in two steps
     List<Slot> slots;
     for (const Ref<ZarvoContent>& slot : segment->GetZarvoContents()) {
-        const ContentData::Size units = slot->GetSizeInPixels(nullptr);
         const ContentData::Size pixels = slot->GetSizeInPixels(view);
+        const ContentData::Size units = isExact ? pixels : slot->GetSizeInPixels(nullptr);
         slots.push_back(
             {{std::max(units.width, pixels.width), std::max(units.height, pixels.height)}, slot->m_scaleType});
     }
