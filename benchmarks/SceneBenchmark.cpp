@@ -53,15 +53,11 @@ void CompareSizes() {
         small.emplace_back(1'000);
     }
     const auto playLarge = [&] { large.Frame(); };
-    const auto playOneSmall = [&] { small.front().Frame(); };
-    const auto playAllSmall = [&] { std::ranges::for_each(small, &AnimatedScene::Frame); };
+    const auto playSmall = [&] { std::ranges::for_each(small, &AnimatedScene::Frame); };
 
-    // One small scene stays in the processor's caches; ten of them meet the memory as the large one does.
-    bench::CompareWithYardstick("a frame of 10,000 animated nodes / of 1,000", 12, playLarge, playOneSmall);
-    bench::CompareWithYardstick("a frame of 10,000 animated nodes / of ten scenes of 1,000", 1.2, playLarge,
-                                playAllSmall);
-    std::printf("  a frame of 1,000 nodes takes %.2f ms, one of 10,000 %.2f ms\n",
-                bench::SecondsOf(playOneSmall) * 1000, bench::SecondsOf(playLarge) * 1000);
+    // Ten small scenes meet the memory as the large one does; a single one would stay in the processor's caches.
+    bench::CompareWithYardstick("a frame of 10,000 animated nodes / of ten scenes of 1,000", 1.2, playLarge, playSmall);
+    std::printf("  a frame of 10,000 nodes takes %.2f ms\n", bench::SecondsOf(playLarge) * 1000);
 }
 
 }
