@@ -42,6 +42,7 @@ private:
     template <class T>
     bool Bind(Ref<T>& binding, const Ref<T>& target);
 
+    void Unload();
     bool Seek(RealFloat time);
     bool OpenAudioDevice();
     void StartPump(const Ref<IMediaReaderTrack>& track, const Ref<MediaFrameList>& sink, RealFloat startTime);

@@ -53,6 +53,10 @@ bool MediaPlayer::BindToEncoder(const Ref<IMediaEncoder>& encoder) {
 
 bool MediaPlayer::Load(const Clip& clip) {
     AutoLock lock(m_mutex);
+    if (m_reader) {
+        Pause();
+        Unload();
+    }
     SetStatus(MediaStatus::Invalid);
     m_clip = clip;
     m_reader = CreateReader();
@@ -151,18 +155,25 @@ bool MediaPlayer::Stop() {
     AutoLock lock(m_mutex);
     Pause();
     Debug::Trace(TraceLevel::Debug, "[MediaPlayer::Stop(%s)]\n", m_clip.path);
+    Unload();
+    m_textureLocation.reset();
+    m_encoder.reset();
+    SetStatus(MediaStatus::Invalid);
+    return true;
+}
+
+// Keeps the bindings.
+void MediaPlayer::Unload() {
     m_reader.reset();  // first: that cuts short the reads which the pumps must wait for
     m_audioTrack.reset();
     m_videoTrack.reset();
     m_pumps = {};
-    m_textureLocation.reset();
-    m_encoder.reset();
     m_audioDevice.reset();
     m_encoderSource.reset();
     m_lastFrame.reset();
     m_playing = false;
-    SetStatus(MediaStatus::Invalid);
-    return true;
+    m_hasBrokenOff = false;
+    m_heardUpTo = 0;
 }
 
 bool MediaPlayer::SetVolume(RealFloat volume) {

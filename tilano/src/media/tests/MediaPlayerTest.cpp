@@ -141,6 +141,23 @@ TEST_F(MediaPlayerTest, aFailedSeekOrAMissingAudioDeviceIsAnError) {
         TraceLevel::Error, "[MediaPlayer::CheckStatus(a.mp4)] Invalid player state. Expected Active, actual Error."));
 }
 
+TEST_F(MediaPlayerTest, anotherLoadLeavesNothingOfTheLast) {
+    const auto encoder = MakeRef<FakeEncoder>();
+    player->BindToEncoder(encoder);
+    player->reader->audio = MakeRef<FakeTrack>(MediaTrackType::Audio);
+    video.Offer({0, 1});
+    ASSERT_TRUE(player->Load({}) && player->Play());
+    EXPECT_EQ(ShownAt(1), 1);
+
+    player->reader->audio = nullptr;
+    ASSERT_TRUE(player->Load({.startTime = 5}));
+    EXPECT_FALSE(encoder->source);
+
+    video.Offer({5, 6});
+    ASSERT_TRUE(player->Play());
+    EXPECT_EQ(ShownAt(6), 6);
+}
+
 TEST_F(MediaPlayerTest, bindingsAreMadeOnceBeforeLoadingAndEndWithStop) {
     EXPECT_FALSE(player->BindToTexture(MakeRef<Slot>()));
     ASSERT_TRUE(player->Load({}));
