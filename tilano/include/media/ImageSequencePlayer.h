@@ -32,7 +32,7 @@ private:
     Ref<MediaClip> m_mediaClip;
     Ref<TextureLocation> m_textureLocation;
     State m_state = State::Unloaded;
-    std::optional<size_t> m_shownIndex;
+    std::optional<size_t> m_shownIndex;  // in this clip, at this location
 };
 
 Ref<IMediaPlayer> CreateImageSequencePlayer();

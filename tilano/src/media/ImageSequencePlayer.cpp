@@ -11,12 +11,14 @@ Ref<IMediaPlayer> CreateImageSequencePlayer() {
 
 bool ImageSequencePlayer::BindToTexture(const Ref<TextureLocation>& location) {
     m_textureLocation = location;
+    m_shownIndex.reset();
     return true;
 }
 
 bool ImageSequencePlayer::Load(const Clip& clip) {
     m_mediaClip = clip.mediaClip;
     m_state = m_mediaClip ? State::Loaded : State::Unloaded;
+    m_shownIndex.reset();
     return m_mediaClip != nullptr;
 }
 

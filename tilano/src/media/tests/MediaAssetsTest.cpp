@@ -63,6 +63,24 @@ TEST_F(MediaAssets, aSequenceLoopsOrStopsAtItsLastTexture) {
     }
 }
 
+TEST_F(MediaAssets, aNewLocationAndANewSequenceShowTheirFirstTextureToo) {
+    const Ref<IMediaPlayer> player = CreateImageSequencePlayer();
+    const auto shownAtStart = [&] {
+        const auto slot = MakeRef<Slot>();
+        player->BindToTexture(slot);
+        player->Update(0);
+        const int first = slot->Shown();
+        slot->texture.reset();
+        player->Load({.mediaClip = MakeSequence(0)});
+        player->Play();
+        player->Update(0);
+        return std::pair(first, slot->Shown());
+    };
+    ASSERT_TRUE(player->Load({.mediaClip = MakeSequence(0)}) && player->Play());
+    EXPECT_EQ(shownAtStart(), std::pair(0, 0));
+    EXPECT_EQ(shownAtStart(), std::pair(0, 0));
+}
+
 TEST_F(MediaAssets, aSequencePlayerRefusesWhatIsOutOfTurn) {
     const Ref<IMediaPlayer> player = CreateImageSequencePlayer();
     EXPECT_FALSE(player->Load({}));
