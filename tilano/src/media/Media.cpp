@@ -133,11 +133,14 @@ void Media::Update(GraphicsDevice&, RealFloat dt, RealFloat time, bool) {
     if (IsParentVisible()) {
         const RealFloat clipFrames = elapsed * (MediaDuration.Value() / Duration.Value());
         const RealFloat mediaTime = (clipFrames + MediaInFrame.Value()) / FramesPerSecond.Value();
-        if (IsJump(mediaTime)) {
+        const bool jumps = IsJump(mediaTime);
+        const bool wasStopped = m_lastMediaTime && m_state == State::Stopped;
+        if (wasStopped && isLastFrame && !jumps) {
+            return;  // an earlier update within this frame has shown the end
+        }
+        if (jumps || wasStopped) {
             Stop();
             SeekOffset = clipFrames;
-        } else if (isLastFrame && m_lastMediaTime && m_state == State::Stopped) {
-            return;  // an earlier update within this frame has shown the end
         }
         m_repositions = false;
         m_failed = !UpdatePlayer(mediaTime);

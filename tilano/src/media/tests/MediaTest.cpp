@@ -83,6 +83,12 @@ TEST_F(MediaTest, playsItsLastFrameOnceHoweverOftenItIsUpdatedThere) {
     EXPECT_EQ(UpdateAt({100}), "load@1 play 1");
 }
 
+TEST_F(MediaTest, stoppedByItsOwnerItGoesOnWhereTheTimelineIs) {
+    UpdateAt({100, 105, 110});
+    media->Stop();
+    EXPECT_EQ(UpdateAt({111, 112}), "stop load@2.1 play 2.1 2.2");
+}
+
 TEST_F(MediaTest, aClipAtAnotherSpeedLastsAsLongAsTheNode) {
     media->MediaDuration = 80;
     UpdateAt({130});
