@@ -89,7 +89,7 @@ public class FxTimelineControl extends FxNodeControl {
 
     /**
      * A picture of the timeline in the next frame, or null when none could be taken. Whoever asks while one is pending
-     * gets that one.
+     * gets that one. None comes while there is no view, or none has had a surface yet.
      *
      * @param area null or empty for the whole timeline
      */
