@@ -14,6 +14,7 @@
 #include <array>
 #include <atomic>
 #include <cerrno>
+#include <map>
 
 namespace morvik::tilano {
 
@@ -33,12 +34,17 @@ public:
             Wake();
         }
         const std::string path = ToSystemPath(folder);
-        return inotify_add_watch(m_inotify, path.c_str(), IN_MODIFY | IN_CREATE | IN_DELETE);
+        const WatchedHandle handle = inotify_add_watch(m_inotify, path.c_str(), IN_MODIFY | IN_CREATE | IN_DELETE);
+        if (handle != kNoWatch) {
+            ++m_targets[handle];
+        }
+        return handle;
     }
 
     void Remove(WatchedHandle handle) {
         const AutoMutex lock(m_mutex);
-        if (handle != kNoWatch && m_inotify >= 0) {
+        if (const auto target = m_targets.find(handle); target != m_targets.end() && --target->second == 0) {
+            m_targets.erase(target);
             inotify_rm_watch(m_inotify, handle);
         }
     }
@@ -125,6 +131,7 @@ private:
     }
 
     Mutex m_mutex;  // keeps the descriptors open under other threads; only the observer's thread closes them
+    std::map<WatchedHandle, int> m_targets;  // how often each was added: a folder has one watch, however many ask
     std::atomic<int> m_inotify = -1;
     std::atomic<int> m_wake = eventfd(0, EFD_CLOEXEC | EFD_NONBLOCK);
     std::atomic<State> m_state = State::Created;

@@ -80,6 +80,13 @@ TEST_F(FileMonitorTest, watchesAgainAfterTheLastWatchWasRemoved) {
     EXPECT_TRUE(AwaitNotice());
 }
 
+TEST_F(FileMonitorTest, keepsWatchingAFolderInWhichAnotherItemStops) {
+    Watch(u"watched", [&] { notices.release(); });
+    Watch(u"bystander", [] {})->Stop();
+    folder.Write("watched", "text");
+    EXPECT_TRUE(AwaitNotice());
+}
+
 TEST_F(FileMonitorTest, closingEndsTheThreadThoughAWatchIsActive) {
     Watch(u"watched", [] {});
     const test::LogCapture log;
