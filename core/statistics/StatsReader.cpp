@@ -1,7 +1,7 @@
 #include "core/statistics/StatsReader.h"
 
 #include "core/diagnostics/Trace.h"
-#include "core/io/FileMapStream.h"
+#include "core/io/FileStream.h"
 #include "core/io/FileUtilities.h"
 #include "core/io/Path.h"
 #include "core/io/ReplaceFile.h"
@@ -38,18 +38,22 @@ bool StatsReader::OpenFile(const String& path) {
 }
 
 bool StatsReader::ReadIntoBuffer(const String& path) {
-    FileMapStream file;
-    if (!file.Open(path)) {  // an empty file cannot be mapped either
+    FileStream file;  // not mapped: a log that is started again loses its bytes
+    if (!file.Open(path, FileMode::Read)) {
         Debug::Trace(TraceLevel::Error, "StatsReader::ReadIntoBuffer() Failure opening %s\n", path);
         return false;
     }
-    m_text = StringUTF8(reinterpret_cast<const char*>(file.GetBuffer()), file.GetLength());
-    if (m_text.empty()) {
-        Debug::Trace(TraceLevel::Error, "StatsReader::ReadIntoBuffer() %s alloc buffer size %d faliure\n", path,
-                     file.GetLength());
+    const auto length = static_cast<int>(file.GetLength());
+    if (length == 0) {
+        Debug::Trace(TraceLevel::Error, "StatsReader::ReadIntoBuffer() %s is an empty file\n", path);
         return false;
     }
-    return true;
+    if (!m_text.SetLength(length)) {
+        Debug::Trace(TraceLevel::Error, "StatsReader::ReadIntoBuffer() %s alloc buffer size %d faliure\n", path,
+                     length);
+        return false;
+    }
+    return m_text.SetLength(static_cast<int>(file.Read(m_text.WritablePointer(), length)));
 }
 
 bool StatsReader::ReadHeaders(const String& path) {

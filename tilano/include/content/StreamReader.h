@@ -8,7 +8,7 @@
 #include <string_view>
 
 namespace morvik {
-class IFileMapStream;
+class Stream;
 }
 
 namespace morvik::tilano {
@@ -25,7 +25,8 @@ public:
     bool ReadFromFile(const FilenameGenerator& generator);
     bool ReadFromAsset(const AssetManagerObject& assetManager, const FilenameGenerator& generator);
 
-    bool ReadStream(IFileMapStream& stream, const String& path);
+    // All of a stream that was opened just now. The path is for traces.
+    bool ReadStream(Stream& stream, const String& path);
 
     // The file's bytes and a zero byte. It outlives the reader, but the next read changes it.
     Ref<Content> GetContent() const { return m_content; }

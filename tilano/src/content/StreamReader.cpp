@@ -2,7 +2,7 @@
 
 #include "content/AssetFileMapStream.h"
 #include "core/diagnostics/Trace.h"
-#include "core/io/FileMapStream.h"
+#include "core/io/FileStream.h"
 
 #include <algorithm>
 
@@ -19,14 +19,14 @@ List<String> NamesOf(const FilenameGenerator& generator) {
 }
 
 bool StreamReader::ReadFile(const String& path) {
-    FileMapStream stream;
-    return ReadStream(stream, path);
+    FileStream stream;  // not mapped: whoever rewrites the file just then would take the bytes from under us
+    return stream.Open(path, FileMode::Read) && ReadStream(stream, path);
 }
 
 bool StreamReader::ReadAsset(const AssetManagerObject& assetManager, const String& path) {
     AssetFileMapStream stream;
     stream.SetAssetManager(assetManager);
-    return ReadStream(stream, path);
+    return stream.Open(path) && ReadStream(stream, path);
 }
 
 bool StreamReader::ReadFromFile(const FilenameGenerator& generator) {
@@ -39,10 +39,7 @@ bool StreamReader::ReadFromAsset(const AssetManagerObject& assetManager, const F
     return std::ranges::any_of(NamesOf(generator), [&](const String& name) { return ReadAsset(assetManager, name); });
 }
 
-bool StreamReader::ReadStream(IFileMapStream& stream, const String& path) {
-    if (!stream.Open(path)) {
-        return false;
-    }
+bool StreamReader::ReadStream(Stream& stream, const String& path) {
     const size_t length = stream.GetLength();
     if (length == 0) {
         Debug::Trace(TraceLevel::Debug, "StreamReader::ReadStream %s is an empty file\n", path);

@@ -23,5 +23,21 @@ TEST(StreamReader, readsTheFileThatFitsTheLocaleBest) {
     }
 }
 
+TEST(StreamReader, survivesAFileThatIsRewrittenMeanwhile) {
+    const test::TemporaryFolder folder;
+    const std::string text(100'000, 'x');
+    const String path = folder.Write("a.xml", text).string();
+    const std::jthread writer([&](const std::stop_token& stop) {
+        while (!stop.stop_requested()) {
+            folder.Write("a.xml", text);
+        }
+    });
+    StreamReader reader;
+    for (int read = 0; read < 3000; ++read) {
+        reader.ReadFile(path);
+        ASSERT_TRUE(text.starts_with(reader.GetText().substr(0, reader.GetText().find('\0'))));
+    }
+}
+
 }
 }
