@@ -16,7 +16,8 @@ public:
     explicit PropertySourceXml(std::string_view document);
 
     String GetProperty(const String& key) override;
-    bool SetProperty(const String& key, const String& value) override;  // refuses a key that is no XML name
+    // Refuses what XML cannot hold: a key that is no name, and a text with a zero character.
+    bool SetProperty(const String& key, const String& value) override;
     bool Flush() override;
 
 private:

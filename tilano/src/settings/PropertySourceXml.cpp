@@ -32,7 +32,7 @@ String PropertySourceXml::GetProperty(const String& key) {
 
 bool PropertySourceXml::SetProperty(const String& key, const String& value) {
     const std::string name = key.ToStdString();
-    if (!XmlDocument::IsName(name)) {
+    if (!XmlDocument::IsName(name) || value.ContainsChar(0)) {
         return false;
     }
     if (const XmlElement setting = FindSetting(name)) {

@@ -87,6 +87,7 @@ TEST_F(PropertyManagerTest, whatIsSetOutlivesTheManager) {
         EXPECT_TRUE(manager->SetProperty(u"Name", u"<é>"));
         EXPECT_TRUE(manager->SetProperty(u"Flag", true));
         EXPECT_FALSE(manager->SetProperty(u"a><b", true));
+        EXPECT_FALSE(manager->SetProperty(u"Cut", String(u"a\0b", 3)));
         EXPECT_EQ(FreshManager()->GetProperty(u"Name", u""), u"<é>");
         EXPECT_TRUE(FreshManager()->GetProperty(u"Flag", false));
     }
