@@ -5,10 +5,19 @@
 #include "core/io/FileUtilities.h"
 #include "core/io/Path.h"
 #include "core/io/ReplaceFile.h"
+#include "core/text/Numbers.h"
 
 #include <limits>
 
 namespace morvik {
+namespace {
+
+// As precise as the bounds it is compared with: 0.3 lies within a range that ends at 0.3.
+double NumberIn(const StringUTF8& field) {
+    return ParseReal(field.View());
+}
+
+}
 
 StatsReader& StatsReader::Instance() {
     static StatsReader& instance = *new StatsReader;
@@ -113,7 +122,7 @@ void StatsReader::ProcessLines(std::span<const StringUTF8> lines) {
             continue;
         }
         const int frame = fields[0].ToInteger(0);
-        const float seconds = fields[1].ToReal();
+        const double seconds = NumberIn(fields[1]);
         if ((m_frames && frame < m_frames->minimum) || (m_seconds && seconds < m_seconds->minimum)) {
             continue;
         }
@@ -125,7 +134,7 @@ void StatsReader::ProcessLines(std::span<const StringUTF8> lines) {
         }
         for (auto& [index, values] : m_chosen) {
             if (HasColumn(index)) {
-                values.Add(fields[index].ToReal());
+                values.Add(NumberIn(fields[index]));
             }
         }
     }
@@ -134,7 +143,11 @@ void StatsReader::ProcessLines(std::span<const StringUTF8> lines) {
 bool StatsReader::IsWithinBounds(const Fields& fields) const {
     return std::ranges::none_of(m_bounds, [&](const auto& entry) {
         const auto& [index, bounds] = entry;
-        return HasColumn(index) && (fields[index].ToReal() < bounds.minimum || fields[index].ToReal() > bounds.maximum);
+        if (!HasColumn(index)) {
+            return false;
+        }
+        const double value = NumberIn(fields[index]);
+        return value < bounds.minimum || value > bounds.maximum;
     });
 }
 

@@ -38,6 +38,16 @@ TEST_F(StatsReaderTest, sumsUpTheFramesThatPassItsFilters) {
                                   "Calls\t\t7.500000\t\t3.535534\r\n"));
 }
 
+TEST_F(StatsReaderTest, rangesOfFractionsIncludeBothEnds) {
+    ASSERT_TRUE(Open("log.txt", "Frame #\tTime\tms\t\n1\t0.3\t0.7\t\n2\t0.4\t16.7\t\n3\t0.7\t8.4\t\n"));
+    reader.IncludeOnlyTime(0.3, 0.7);
+    ASSERT_TRUE(reader.IncludeFramesWithBoundaries(u"ms", 0.7, 16.7));
+    ASSERT_TRUE(reader.AddColumnToProcess(u"Frame #"));
+    reader.Process();
+    EXPECT_EQ(reader.GetAverage(u"Frame #"), 2);
+    EXPECT_EQ(reader.GetStandardDeviation(u"Frame #"), 1);
+}
+
 TEST_F(StatsReaderTest, passesOverColumnsThatOnlyTheFileBeforeHad) {
     ASSERT_TRUE(Open("wide.txt", "Frame #\tTime\tA\tB\n1\t0.1\t2\t3\n"));
     reader.IncludeFramesWithBoundaries(u"B", 0, 9);
