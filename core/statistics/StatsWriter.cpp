@@ -83,7 +83,7 @@ void Statistics::Writer::StopLogging() {
 
 void Statistics::Writer::StartLoggingAtTime(unsigned ms) {
     AutoLock lock(m_mutex);
-    m_start.ms = ms;
+    m_start.ms = static_cast<int32_t>(ms);
 }
 
 void Statistics::Writer::StartLoggingAtFrame(int frame) {
@@ -93,7 +93,7 @@ void Statistics::Writer::StartLoggingAtFrame(int frame) {
 
 void Statistics::Writer::StopLoggingAtTime(unsigned ms) {
     AutoLock lock(m_mutex);
-    m_stop.ms = ms;
+    m_stop.ms = static_cast<int32_t>(ms);
 }
 
 void Statistics::Writer::StopLoggingAtFrame(int frame) {

@@ -84,6 +84,15 @@ TEST(Statistics, anXmlLogIsClosedWhenAnotherFileIsChosen) {
     RunFrame();
     EXPECT_THAT(folder.Read("new/a.XML"), ContainsRegex("^<perfRun .*name=\"Framerate\".*</f>\n</perfRun>\n$"));
     EXPECT_FALSE(exists(folder / "b.txt"));
+
+    statistics.StartLoggingAtTime(-1);  // as Java passes a time that is long past
+    RunFrame();
+    EXPECT_TRUE(exists(folder / "b.txt"));
+    statistics.StopLoggingAtTime(-1);
+    RunFrame();
+    EXPECT_THAT(folder.Read("b.txt"), ContainsRegex("^[^\n]*\n[^\n]*\n[^\n]*\n$"));
+    RunFrame();
+    EXPECT_THAT(folder.Read("b.txt"), ContainsRegex("^[^\n]*\n[^\n]*\n[^\n]*\n$"));
 }
 
 TEST(Statistics, theDefaultLogAndItsSummaryLieOnTheDevice) {
