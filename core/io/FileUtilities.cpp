@@ -51,7 +51,8 @@ bool CopyFile(const String& source, const String& destination, bool failIfExists
     }
     const std::string sourcePath = ToSystemPath(source);
     std::error_code missing;
-    if (fs::equivalent(sourcePath, ToSystemPath(destination), missing)) {
+    const bool isFile = fs::is_regular_file(sourcePath, missing);  // a pipe might never end
+    if (!isFile || fs::equivalent(sourcePath, ToSystemPath(destination), missing)) {
         return false;
     }
     FileDescriptor original(sourcePath, O_RDONLY);
