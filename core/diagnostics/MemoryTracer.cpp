@@ -21,6 +21,18 @@ void AddSaturating(uint32_t& counter, size_t bytes) {
     counter += static_cast<uint32_t>(std::min<size_t>(bytes, UINT32_MAX - counter));
 }
 
+// Once for each object, however many hold it.
+void AddToSubstitute(const Allocation& node) {
+    if (Allocation* target = node.substitution) {
+        for (int type = 0; type < MemoryType::Count; ++type) {
+            AddSaturating(target->bytes[type], node.bytes[type]);
+        }
+        for (const auto& tag : node.tags) {
+            target->tags.push_back(tag);
+        }
+    }
+}
+
 // Turns trees of allocations into lines, without their line ends.
 class Report {
 public:
@@ -159,19 +171,13 @@ void MemoryTracer::EmitObject(ITraceable* object) {
         m_graph->stack.push_back(&node);
         object->Emit(this);
         m_graph->stack.pop_back();
+        AddToSubstitute(node);
     }
     SetAllocation(node);
 }
 
 void MemoryTracer::SetAllocation(Allocation& node) {
-    if (Allocation* target = node.substitution) {
-        for (int type = 0; type < MemoryType::Count; ++type) {
-            AddSaturating(target->bytes[type], node.bytes[type]);
-        }
-        for (const auto& tag : node.tags) {
-            target->tags.push_back(tag);
-        }
-    } else if (Allocation* parent = Current()) {
+    if (Allocation* parent = Current(); parent && !node.substitution) {
         (parent->substitution ? parent->substitution : parent)->children.push_back(&node);
     }
     ++node.shareCount;

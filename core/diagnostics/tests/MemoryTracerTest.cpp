@@ -61,7 +61,7 @@ TEST(MemoryTracer, foldsAnObjectIntoItsSubstituteAndEndsOnCycles) {
     Thing root(u"Root", 1);
     Thing part(u"Part", 2, {&root});
     part.partOf = &root;
-    root.held = {&part};
+    root.held = {&part, &part};
     EXPECT_EQ(ReportOf(root), "@ Root(Part) - Node: 3(0)\n\t@ Root(Part) - Node: 3(0)\n");
 }
 
