@@ -22,6 +22,16 @@ bool Check(bool succeeded, const char* call, TraceLevel::Enum level = TraceLevel
     return succeeded;
 }
 
+// Drivers reckon a surface's bytes in 32 bits. Above that they may make one, and crash when it is drawn on.
+bool IsBeyondDriver(int width, int height) {
+    constexpr int64_t kMostPixels = INT32_MAX / 4;
+    const bool isBeyond = int64_t{width} * height > kMostPixels;
+    if (isBeyond) {
+        Debug::Trace(TraceLevel::Error, "No surface can have %d x %d pixels.\n", width, height);
+    }
+    return isBeyond;
+}
+
 }
 
 EGLGraphicsContext::EGLGraphicsContext() = default;
@@ -112,6 +122,9 @@ bool EGLGraphicsContext::CreateSurface(WindowHandle& window) {
         if (offScreen->GetWidth() == 0 || offScreen->GetHeight() == 0) {
             return true;
         }
+        if (IsBeyondDriver(offScreen->GetWidth(), offScreen->GetHeight())) {
+            return false;
+        }
         m_surface = CreatePbuffer(offScreen->GetWidth(), offScreen->GetHeight());
         return Check(m_surface, "eglCreatePbufferSurface");
     }
@@ -119,6 +132,10 @@ bool EGLGraphicsContext::CreateSurface(WindowHandle& window) {
     const auto* onScreen = dynamic_cast<SurfaceWindow*>(&window);
     if (!onScreen || !onScreen->GetNativeWindow()) {
         return true;
+    }
+    if (IsBeyondDriver(ANativeWindow_getWidth(onScreen->GetNativeWindow()),
+                       ANativeWindow_getHeight(onScreen->GetNativeWindow()))) {
+        return false;
     }
     m_surface = eglCreateWindowSurface(m_display, m_config, onScreen->GetNativeWindow(), nullptr);
     return Check(m_surface, "eglCreateWindowSurface");

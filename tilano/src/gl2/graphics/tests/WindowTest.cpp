@@ -59,7 +59,8 @@ TEST_F(WindowTest, theContextStaysCurrentWithoutAUsableWindow) {
                                      {"no native window", MakeRef<SurfaceWindow>(nullptr), true},
                                      {"no height", MakeRef<OffScreenWindow>(64, 0), true},
                                      {"no width", MakeRef<OffScreenWindow>(0, 48), true},
-                                     {"an impossible size", MakeRef<OffScreenWindow>(-1, 8), false}}) {
+                                     {"an impossible size", MakeRef<OffScreenWindow>(-1, 8), false},
+                                     {"too large", MakeRef<OffScreenWindow>(1'000'000, 1'000'000), false}}) {
         SCOPED_TRACE(what);
         EXPECT_EQ(Device().ResetWindow(window), succeeds);
         Show(kBlueColor);
