@@ -27,10 +27,11 @@ public:
     bool NeedsBlending() const override { return true; }
 
 protected:
+    void CopyFrom(const WipeEffect& other);
     bool InternalLoad() override;
     void EmitWithTexture(MemoryTracer* tracer, const String& textureName);
 
-    Ref<Texture> m_alphaTexture;  // a clone finds it again by the id
+    Ref<Texture> m_alphaTexture;
 
 private:
     static constexpr uint32_t kNoGeneratedTexture = 0x7fffffff;

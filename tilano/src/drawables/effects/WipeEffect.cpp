@@ -17,6 +17,12 @@ void WipeEffect::RegisterProperties() {
     m_properties.Register("TextureID", &TextureID);
 }
 
+// The library drops a texture that nobody holds, and a clone may wait long for its first draw.
+void WipeEffect::CopyFrom(const WipeEffect& other) {
+    Effect::CopyFrom(other);
+    m_alphaTexture = other.m_alphaTexture;
+}
+
 void WipeEffect::Initialize() {
     TextureID = GenerateTextureID();
     if (FindAlphaTexture()) {

@@ -1,3 +1,4 @@
+#include "content/LibraryManager.h"
 #include "drawables/EdgeSoft.h"
 #include "drawables/effects/AntiAliasWipeEffect.h"
 #include "drawables/effects/ColorAdjustEffect.h"
@@ -157,6 +158,12 @@ TEST_F(EffectPicturesTest, aWipeUncoversWhatIsBehindHoweverTheSpriteBlends) {
         EXPECT_TRUE(picture.Shows(9, 23, c.shown));
         EXPECT_TRUE(picture.Shows(9, 24, kGrey));
     }
+}
+
+TEST_F(EffectPicturesTest, aWipeOutlivesACollectionBeforeItsFirstDraw) {
+    SetEffect<LinearWipeEffect>([](auto& wipe) { wipe.Completion = 50; });
+    LibraryManager::Instance().GarbageCollection(/*collectSources=*/true);
+    EXPECT_TRUE(engine.DrawFrame(*scene).Shows(9, 24, kGrey));
 }
 
 TEST_F(EffectPicturesTest, theFirstRowsOfASoftEdgeAreTheTop) {
