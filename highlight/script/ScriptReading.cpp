@@ -6,6 +6,7 @@
 #include "highlight/script/StoredMedia.h"
 #include "highlight/theme/JsonText.h"
 
+#include <algorithm>
 #include <stdexcept>
 
 namespace morvik::zarvo {
@@ -141,6 +142,9 @@ void Script::deserialize(const Json::Value& json, const ThemeManager& themeManag
     m_contentEvents = ReadAll(json["contentEvents"], ReadContentEvent, media);
     if (m_contentEvents.empty() || m_contentEvents.back().eventType != ContentEvent::END) {
         throw std::invalid_argument("no end event");  // it would play, and be exported, for ever
+    }
+    if (!std::ranges::is_sorted(m_contentEvents, {}, &ContentEvent::startTimeMs)) {
+        throw std::invalid_argument("events out of order");  // so would one that hides its end behind a later event
     }
     m_audioEvents = ReadAll(json["audioEvents"], ReadAudioEvent, callbacks);
     m_brandingEvents = ReadAll(json["brandingEvents"], ReadBrandingEvent);

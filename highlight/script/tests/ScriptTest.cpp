@@ -123,6 +123,7 @@ TEST_F(Scripts, whatCouldNotBePlayedIsRefusedWithATrace) {
                                      {"contentEvents", Json::arrayValue},
                                      {"contentEvents", withoutEnd},
                                      {"contentEvents[0].eventType", 3},
+                                     {"contentEvents[0].startTimeMs", 99'999'999},
                                      {"contentEvents[0].lengthMs", -1},
                                      {"contentEvents[0].segmentEvent.videoMode", -1},
                                      {"contentEvents[1].to.mediaItemClientIds[0]", "unknown"},
