@@ -178,11 +178,11 @@ void MediaPlayer::Unload() {
 
 bool MediaPlayer::SetVolume(RealFloat volume) {
     AutoLock lock(m_mutex);
-    m_volume = volume;
+    m_volume = std::max(volume, 0.0f);  // below that the sound would grow again, upside down
     if (m_audioDevice) {
-        m_audioDevice->SetVolume(volume);
+        m_audioDevice->SetVolume(m_volume);
     } else if (m_encoderSource) {
-        m_encoderSource->SetVolume(volume);
+        m_encoderSource->SetVolume(m_volume);
     }
     return true;
 }

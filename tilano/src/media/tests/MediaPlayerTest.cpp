@@ -122,6 +122,8 @@ TEST_F(MediaPlayerTest, soundReachesAnEncoderOnlyWhileItPlaysAndNeedsNoDevice) {
     ASSERT_TRUE(player->Play());
     const auto source = encoder->source;
     EXPECT_EQ(source->volume, 0.5f);
+    player->SetVolume(-1);
+    EXPECT_EQ(source->volume, 0);
     ASSERT_TRUE(player->Play());
     EXPECT_EQ(encoder->source, source);
 
