@@ -30,8 +30,8 @@ public:
     // which is `time` or a little earlier. Once only.
     std::optional<double> Start(double time);
 
-    // Has the pictures that are read from now on shrunk to that size, if they are larger. It is that of the picture
-    // before it is turned upright.
+    // Has the pictures shrunk to that size, if they are larger. It is that of a picture before it is turned upright.
+    // Before the start.
     void ShrinkTo(int width, int height);
 
     // Has the track end with the picture that shows at that time. Before the start.

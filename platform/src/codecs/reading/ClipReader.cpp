@@ -7,8 +7,11 @@
 namespace morvik::platform {
 namespace {
 
-// Each thread takes a picture's memory, and several clips are open at once.
-constexpr int kMostThreads = 8;
+// Each thread takes a picture's memory, and several clips are open at once. Six are hardly slower than eight.
+int ThreadCountFor(const AVCodecParameters& video) {
+    constexpr int64_t large = 4'000'000;  // pixels
+    return int64_t{video.width} * video.height < large ? 8 : 6;
+}
 
 template <class T>
 std::shared_ptr<T> OpenTrack(std::unique_ptr<Demuxer> demuxer, AVMediaType type, int threadCount) {
@@ -24,16 +27,17 @@ std::unique_ptr<ClipReader> ClipReader::Open(const ClipSource& source, Wanted wa
     if (!demuxer) {
         return nullptr;
     }
-    const bool hasVideo = demuxer->FindStream(AVMEDIA_TYPE_VIDEO);
+    const AVStream* video = demuxer->FindStream(AVMEDIA_TYPE_VIDEO);
     const bool hasAudio = demuxer->FindStream(AVMEDIA_TYPE_AUDIO);
-    if (!hasVideo && !hasAudio) {
+    if (!video && !hasAudio) {
         LogFailure("The clip has neither pictures nor sound", source.path);
         return nullptr;
     }
 
     auto reader = std::make_unique<ClipReader>();
-    if (wanted.video && hasVideo) {
-        reader->m_video = OpenTrack<VideoTrack>(std::exchange(demuxer, nullptr), AVMEDIA_TYPE_VIDEO, kMostThreads);
+    if (wanted.video && video) {
+        const int threadCount = ThreadCountFor(*video->codecpar);
+        reader->m_video = OpenTrack<VideoTrack>(std::exchange(demuxer, nullptr), AVMEDIA_TYPE_VIDEO, threadCount);
         if (!reader->m_video) {
             return nullptr;
         }

@@ -15,7 +15,7 @@ namespace {
 // A colour matrix, as either library knows it. libyuv's "ARGB" has blue first; with U and V changing places, and the
 // constants for that, it has red first.
 struct ColorMatrix {
-    int scalerSpace;
+    AVColorSpace space;  // the scaler numbers them alike
     const libyuv::YuvConstants* limitedRange;
     const libyuv::YuvConstants* fullRange;
 };
@@ -34,19 +34,19 @@ Constants WithBlueWeight(Constants constants, double weight) {
 }
 
 const ColorMatrix& Bt601() {
-    static constexpr ColorMatrix matrix{SWS_CS_ITU601, &libyuv::kYvuI601Constants, &libyuv::kYvuJPEGConstants};
+    static constexpr ColorMatrix matrix{AVCOL_SPC_BT470BG, &libyuv::kYvuI601Constants, &libyuv::kYvuJPEGConstants};
     return matrix;
 }
 
 const ColorMatrix& Bt709() {
     alignas(kConstantsAlignment) static const auto limitedRange = WithBlueWeight(libyuv::kYvuH709Constants, 2.1124);
-    static constexpr ColorMatrix matrix{SWS_CS_ITU709, &limitedRange, &libyuv::kYvuF709Constants};
+    static constexpr ColorMatrix matrix{AVCOL_SPC_BT709, &limitedRange, &libyuv::kYvuF709Constants};
     return matrix;
 }
 
 const ColorMatrix& Bt2020() {
     alignas(kConstantsAlignment) static const auto limitedRange = WithBlueWeight(libyuv::kYvu2020Constants, 2.1418);
-    static constexpr ColorMatrix matrix{SWS_CS_BT2020, &limitedRange, &libyuv::kYvuV2020Constants};
+    static constexpr ColorMatrix matrix{AVCOL_SPC_BT2020_NCL, &limitedRange, &libyuv::kYvuV2020Constants};
     return matrix;
 }
 
@@ -130,7 +130,7 @@ bool Scale(SwsContext*& scaler, const AVFrame& frame, AVFrame& target) {
     if (!scaler) {
         return false;
     }
-    const int* coefficients = sws_getCoefficients(MatrixOf(frame).scalerSpace);
+    const int* coefficients = sws_getCoefficients(MatrixOf(frame).space);
     sws_setColorspaceDetails(scaler, coefficients, IsFullRange(frame), coefficients, IsFullRange(target), 0, unchanged,
                              unchanged);
     return sws_scale(scaler, frame.data, frame.linesize, 0, frame.height, target.data, target.linesize) ==
@@ -148,19 +148,27 @@ void RgbaConverter::ShrinkTo(int width, int height) {
     m_mostHeight = std::max(height, 1);
 }
 
+FramePtr RgbaConverter::Resize(FramePtr frame) {
+    const int width = std::min(m_geometry.StretchedWidth(frame->width), m_mostWidth);
+    const int height = std::min(frame->height, m_mostHeight);
+    if (width == frame->width && height == frame->height) {
+        return frame;
+    }
+    FramePtr resized = NewTarget(AV_PIX_FMT_YUV420P, width, height);
+    resized->colorspace = MatrixOf(*frame).space;  // which would be guessed from the new size
+    resized->color_range = IsFullRange(*frame) ? AVCOL_RANGE_JPEG : AVCOL_RANGE_MPEG;
+    const bool isDone = av_frame_get_buffer(resized.get(), 0) >= 0 && Scale(m_scaler, *frame, *resized);
+    return isDone ? std::move(resized) : std::move(frame);
+}
+
 std::shared_ptr<Pixels> RgbaConverter::Convert(const AVFrame& frame) {
-    auto pixels = m_pool.Acquire(std::min(m_geometry.StretchedWidth(frame.width), m_mostWidth),
-                                 std::min(frame.height, m_mostHeight));
+    auto pixels = m_pool.Acquire(frame.width, frame.height);
     return pixels && Fill(frame, *pixels) ? pixels : nullptr;
 }
 
 bool RgbaConverter::Fill(const AVFrame& frame, Pixels& pixels) {
     const Rows rows = RowsOf(pixels, m_geometry.flipsRows);
     const libyuv::YuvConstants& constants = ConstantsOf(frame);
-    if (pixels.Width() != frame.width || pixels.Height() != frame.height) {
-        const AVFrame* resized = Resize(frame, pixels.Width(), pixels.Height());
-        return resized && ConvertPlanes<uint8_t>(libyuv::I420ToARGBMatrix, *resized, constants, rows);
-    }
     switch (frame.format) {
         case AV_PIX_FMT_YUV420P:
         case AV_PIX_FMT_YUVJ420P:
@@ -175,19 +183,6 @@ bool RgbaConverter::Fill(const AVFrame& frame, Pixels& pixels) {
             return Scale(m_scaler, frame, *target);
         }
     }
-}
-
-// In 4:2:0 of 8 bits, whatever it was. Null on failure.
-const AVFrame* RgbaConverter::Resize(const AVFrame& frame, int width, int height) {
-    if (!m_resized || m_resized->width != width || m_resized->height != height) {
-        m_resized = NewTarget(AV_PIX_FMT_YUV420P, width, height);
-        if (av_frame_get_buffer(m_resized.get(), 0) < 0) {
-            m_resized.reset();
-            return nullptr;
-        }
-    }
-    m_resized->color_range = IsFullRange(frame) ? AVCOL_RANGE_JPEG : AVCOL_RANGE_MPEG;
-    return Scale(m_scaler, frame, *m_resized) ? m_resized.get() : nullptr;
 }
 
 }

@@ -23,19 +23,21 @@ public:
     // Each side of later pictures is at most this long.
     void ShrinkTo(int width, int height);
 
-    // Null on failure.
+    // The picture in the size that it is to have, and then in 4:2:0 of 8 bits if that is another. It comes back as it
+    // was if that fails.
+    FramePtr Resize(FramePtr frame);
+
+    // Takes a picture that has been through Resize. Null on failure.
     std::shared_ptr<Pixels> Convert(const AVFrame& frame);
 
 private:
     bool Fill(const AVFrame& frame, Pixels& pixels);
-    const AVFrame* Resize(const AVFrame& frame, int width, int height);
 
     const Geometry m_geometry;
     int m_mostWidth = std::numeric_limits<int>::max();
     int m_mostHeight = std::numeric_limits<int>::max();
     PixelPool m_pool;
     SwsContext* m_scaler = nullptr;
-    FramePtr m_resized;
 };
 
 }

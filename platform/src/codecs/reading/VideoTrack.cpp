@@ -22,9 +22,16 @@ struct TimedFrame {
 
 }
 
-// Decoding stays one picture ahead, because only the next one tells how long a picture lasts.
+// Decoding stays one picture ahead, because only the next one tells how long a picture lasts. Once the track has
+// started, both wait in the size that they are to have, and the decoder has its own, larger ones back.
 struct VideoTrack::Frames {
     explicit Frames(const Geometry& geometry) : converter(geometry) {}
+
+    void Resize(TimedFrame& picture) {
+        if (picture.frame) {
+            picture.frame = converter.Resize(std::move(picture.frame));
+        }
+    }
 
     TimedFrame current;
     TimedFrame next;
@@ -57,6 +64,8 @@ std::optional<double> VideoTrack::Start(double time) {
         SetStatus(Status::Failed);
         return std::nullopt;
     }
+    m_frames->Resize(m_frames->current);
+    m_frames->Resize(m_frames->next);
     double& start = m_frames->current.time;
     if (start > time || start < std::max(time - kLongestStepBack, 0.0)) {
         start = time;
@@ -127,6 +136,7 @@ std::optional<Picture> VideoTrack::Read() {
         return std::nullopt;
     }
     Advance();
+    m_frames->Resize(next);
     if (!next.frame) {
         m_decoder->CloseCodec();
     }

@@ -168,6 +168,22 @@ TEST_F(ClipReading, coloursFollowTheMatrixAndRangeOfTheClip) {
     }
 }
 
+TEST_F(ClipReading, coloursThatNoMatrixIsNamedForAreGuessedFromTheSizeBeforeShrinking) {
+    constexpr int red = 5;
+    const auto path =
+        ClipRecipe{.frames = red + 1, .width = 1280, .height = 720, .options = "-vf scale=out_color_matrix=bt709 -qp 1"}
+            .Make(folder / "clip.mp4");
+    const auto reader = ClipReader::Open({path}, {});
+    reader->Video()->ShrinkTo(64, 36);
+    ASSERT_TRUE(reader->Start(red / 30.0));
+
+    const auto picture = reader->Video()->Read();
+
+    ASSERT_EQ(picture->pixels->Width(), 64);
+    const uint8_t* rgba = picture->pixels->At(32, 18);
+    EXPECT_TRUE(test::Picture(1, 1, {rgba, rgba + 4}).Shows(0, 0, test::FrameColor(red), 4));
+}
+
 TEST_F(ClipReading, soundOfEveryKindStartsAtTheVerySampleAndMonoKeepsItsLevel) {
     const ClipRecipe song{.frames = 0, .sound = test::Clicks({0.25, 1.5, 2.25}, 3)};
     for (const auto& [name, options] :
