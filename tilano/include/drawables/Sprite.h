@@ -105,6 +105,7 @@ private:
     HorizontalAlignment::Enum m_horizontalAlignment = HorizontalAlignment::Center;
     VerticalAlignment::Enum m_verticalAlignment = VerticalAlignment::Center;
     Ref<Texture> m_watchedTexture;  // whose changes of size it follows
+    SizeI m_originalSize;           // of the texture that it was given, while a processed copy shows; or else 0
 };
 
 }

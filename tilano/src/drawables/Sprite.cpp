@@ -57,6 +57,7 @@ void Sprite::CopyFrom(const Sprite& other) {
     m_fitted = other.m_fitted;
     m_builtSize = other.m_builtSize;
     WatchTexture(other.m_watchedTexture);
+    m_originalSize = other.m_originalSize;
     OnVerticesChanged();
 }
 
@@ -65,8 +66,12 @@ void Sprite::CopyFrom(const Sprite& other) {
 void Sprite::SetTextureInner(const Ref<Texture>& texture, bool applyEffects) {
     MaterialInstance.SetTexture(blocks::kDiffuseMap, texture);
     ChooseTextureOrColor(texture != nullptr);
-    if (const Ref<Texture> processed = texture && applyEffects ? ApplyTextureEffects(texture) : nullptr) {
+    m_originalSize = {};
+    if (const Ref<Texture> processed = texture && applyEffects ? ApplyTextureEffects(texture) : nullptr;
+        processed && processed != texture) {
         MaterialInstance.SetTexture(blocks::kDiffuseMap, processed);
+        ChooseTextureOrColor(true);
+        m_originalSize = texture->GetDimensions();
     }
     WatchTexture(GetTexture());
     OnTextureDimensionsChanged();

@@ -110,9 +110,12 @@ TextureFit Sprite::GetTextureFit() const {
     if (!texture) {
         return {};
     }
+    // A processed copy has the shape of what it shows, but any number of texels.
+    const bool texelIsUnit =
+        GetScaleType() == tilano::ScaleType::ActualSize || GetScaleType() == tilano::ScaleType::Center;
     return {.scaleType = GetScaleType(),
             .sprite = m_builtSize,
-            .texture = texture->GetDimensions(),
+            .texture = texelIsUnit && m_originalSize != SizeI() ? m_originalSize : texture->GetDimensions(),
             .extents = texture->GetUVExtents(),
             .alignment = {AlignmentFactor(m_horizontalAlignment), AlignmentFactor(m_verticalAlignment)},
             .repeats = {Scale.GetX(), Scale.GetY()}};

@@ -30,7 +30,9 @@ Ref<TextureGL2> SpriteGL2::GetTextureGL2() const {
 
 Ref<Texture> SpriteGL2::ApplyTextureEffects(const Ref<Texture>& texture) {
     Ref<Texture> result = texture;
-    RectangleF region = GetTextureCoordinates();
+    const auto [right, bottom] = texture->GetUVExtents();  // padding may follow
+    const RectangleF shown = GetTextureCoordinates();
+    RectangleF region{shown.left / right, shown.top / bottom, shown.right / right, shown.bottom / bottom};
     for (const Ref<Effect>& effect : GetEffects()) {
         const auto* blur = dynamic_cast<const GaussianBlurEffect*>(effect.get());
         if (!blur || !result || blur->BlurDiameter.Value() <= kEpsilon) {
@@ -41,8 +43,11 @@ Ref<Texture> SpriteGL2::ApplyTextureEffects(const Ref<Texture>& texture) {
         const RealFloat unitsPerTexel =
             std::max(units.x / (texels.x * region.Width()), units.y / (texels.y * region.Height()));
         if (unitsPerTexel > kEpsilon && std::isfinite(unitsPerTexel)) {
-            result = GaussianBlurTextureEffect::Apply(result, region, blur->BlurDiameter.Value() / unitsPerTexel);
-            region = {0, 0, 1, 1};
+            constexpr RectangleF whole{0, 0, 1, 1};
+            const bool repeats = GetScaleType() == ScaleType::Repeat;  // then so will its blurred copy
+            result = GaussianBlurTextureEffect::Apply(result, repeats ? whole : region,
+                                                      blur->BlurDiameter.Value() / unitsPerTexel);
+            region = whole;
         }
     }
     return result;

@@ -191,6 +191,36 @@ TEST_F(EffectPicturesTest, aBlurIsAsWideOnScreenWhateverTheTexturesSize) {
     EXPECT_TRUE(engine.DrawFrame(*scene).Matches(picture));
 }
 
+TEST_F(EffectPicturesTest, aBlurredTextureIsFittedInAsASharpOne) {
+    const auto padded = MakeTexture(64, 24, [](int x, int y) {
+        return x >= 32 ? kBlack : y < 12 ? (x < 16 ? kRed : kGreen) : (x < 16 ? kBlue : kWhite);
+    });
+    padded->SourceWidth = 32;
+    struct Case {
+        ScaleType::Enum type;
+        SizeI size;
+        RealFloat scale;
+    };
+    for (const auto& [type, size, scale] : std::initializer_list<Case>{{ScaleType::Stretch, {64, 48}, 1},
+                                                                       {ScaleType::ActualSize, {64, 48}, 1},
+                                                                       {ScaleType::Repeat, {32, 24}, 2}}) {
+        SCOPED_TRACE(type);
+        sprite->Size = size;
+        sprite->Scale = {scale, scale, 1};
+        sprite->SetScaleType(type, false);
+        sprite->SetTexture(MakeQuadrants(32, 24));
+        const Picture sharp = engine.DrawFrame(*scene);
+
+        SetEffect<GaussianBlurEffect>([](auto& blur) { blur.BlurDiameter = 1; });
+        sprite->SetTexture(padded);
+        const Picture blurred = engine.DrawFrame(*scene);
+        for (const auto& [x, y] : {std::pair{4, 4}, {20, 16}, {44, 16}, {20, 32}, {44, 32}}) {
+            EXPECT_TRUE(blurred.Shows(x, y, sharp.At(x, y)));
+        }
+        sprite->RemoveEffects(GaussianBlurEffect::s_ClassNameHash);
+    }
+}
+
 TEST_F(EffectPicturesTest, aBlurredTextureIsCroppedAndFlippedOnce) {
     const auto stripes = MakeTexture(128, 48, [](int x, int y) {
         return x < 32 || x >= 96 ? kWhite : y < 24 ? kRed : kBlue;
