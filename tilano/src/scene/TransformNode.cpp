@@ -294,7 +294,8 @@ bool TransformNode::MaskSelectDetect(const Vector3& point) const {
         if (node->IsStranded()) {  // its layer parents may lead back to it
             return false;
         }
-        const auto contains = [&](const Ref<Mask>& mask) { return mask->PointInMask(inNode, node->GetMaskScale()); };
+        const Vector3 laidOut = Matrix4::Scale(node->m_layoutScale) * inNode;  // as the masks are
+        const auto contains = [&](const Ref<Mask>& mask) { return mask->PointInMask(laidOut, node->GetMaskScale()); };
         if (!std::ranges::all_of(node->m_masks, contains)) {
             return false;
         }

@@ -150,6 +150,11 @@ TEST_F(TransformNodeTest, isHitInsideItsRectangleAndAllMasksAroundIt) {
     EXPECT_TRUE(Pick({301, 50}).empty()) << "beside the rectangle";
     EXPECT_TRUE(Pick({110, 50}).empty()) << "outside its own mask";
     EXPECT_TRUE(Pick({150, 90}).empty()) << "outside its parent's mask";
+
+    null->SetLayoutSizeOffset({200, 0, 0});
+    Step();
+    EXPECT_TRUE(Pick({130, 50}).empty()) << "outside its stretched mask";
+    EXPECT_EQ(Pick({150, 50}).size(), 1u) << "inside it";
 }
 
 class AntiAliasWipeEffect : public Effect {
