@@ -91,6 +91,7 @@ private:
     void RegisterSpriteProperties();
 
     void ChooseTextureOrColor(bool textured);
+    void LetTextureRepeat();  // if the scale type says so
     void WatchTexture(const Ref<Texture>& texture);
     void OnTextureDimensionsChanged();
 

@@ -93,7 +93,13 @@ void Sprite::ChooseTextureOrColor(bool textured) {
     MaterialInstance.SetEnabled(switches::kTexture, textured);
     if (!textured) {
         MaterialInstance.SetFragmentParameter(blocks::kDiffuseColor, DiffuseColor.Value());
-    } else if (const Ref<Texture> texture = GetTexture(); texture && GetScaleType() == tilano::ScaleType::Repeat) {
+    } else {
+        LetTextureRepeat();
+    }
+}
+
+void Sprite::LetTextureRepeat() {
+    if (const Ref<Texture> texture = GetTexture(); texture && GetScaleType() == tilano::ScaleType::Repeat) {
         texture->SetWrapMode(TextureWrapMode::Repeat);
     }
 }

@@ -39,6 +39,7 @@ RealFloat AlignmentFactor(int32_t alignment) {
 
 void Sprite::SetScaleType(tilano::ScaleType::Enum type, bool update) {
     ScaleType = type;
+    LetTextureRepeat();
     if (update) {
         UpdateGeometry();
     }

@@ -100,10 +100,12 @@ TEST_F(SpriteTest, aPaddedTextureIsCroppedAboutTheMiddleOfItsPicture) {
 
 TEST_F(SpriteTest, aRepeatingTextureFollowsTheScale) {
     sprite->SetScaleType(ScaleType::Repeat, false);
-    sprite->SetTexture(wide);
+    EXPECT_EQ(wide->GetWrapMode(), TextureWrapMode::Repeat);
+    const auto later = MakeQuadrants(200, 100);
+    sprite->SetTexture(later);
+    EXPECT_EQ(later->GetWrapMode(), TextureWrapMode::Repeat);
     sprite->Scale = {2, 3, 1};
     EXPECT_TRUE(IsNear(Shown(*sprite), {0, 0, 2, 3}));
-    EXPECT_EQ(wide->GetWrapMode(), TextureWrapMode::Repeat);
     EXPECT_EQ(sprite->GetBaseSize(), (Vector3{200, 300, 1}));
 }
 
