@@ -57,6 +57,8 @@ void NinePatchSprite::SetTexture(const Ref<Texture>& texture) {
     MaterialInstance.SetEnabled(switches::kTexture, true);  // the material may come from a sprite of one colour
     if (texture && LibraryManager::Instance().GetCurrentTextureLibrary().EntryExists(texture.get())) {
         SetNinePatchInfo(FindInfo(*texture));
+    } else if (texture && OpaqueRegions.Value().empty()) {
+        CalculateRegions();  // or it would draw none
     }
     m_needsLayout = true;
     Dirty::SetDirty();

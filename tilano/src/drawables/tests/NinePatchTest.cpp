@@ -138,6 +138,17 @@ TEST_F(NinePatchSpriteTest, findsTheInfoOfItsTextureAfterACollection) {
     EXPECT_EQ(patch->GetVertices().size(), 16u);
 }
 
+TEST_F(NinePatchSpriteTest, showsATextureOfNoLibraryAlsoAfterItsInfoOrWithoutOne) {
+    for (const auto& info : {Ref<NinePatchInfo>(), NinePatchInfoExtractor::ParseNinePatchChunk(SampleChunk())}) {
+        const auto late = Add<NinePatchSprite>(*stage.root);
+        late->Size = {20, 20};
+        late->SetNinePatchInfo(info);
+        late->SetTexture(MakeTexture(std::vector(12, colors::kWhite)));
+        stage.Step();
+        EXPECT_EQ(std::ranges::count(late->GetIndices(), 0), 2) << "triangles without an area";
+    }
+}
+
 TEST_F(NinePatchSpriteTest, aLibraryTextureWithoutAnInfoIsStretchedWhole) {
     patch->SetTexture(MakeQuadrants(4, 4));
     stage.Step();
