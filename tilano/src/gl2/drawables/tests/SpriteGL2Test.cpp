@@ -39,6 +39,13 @@ TEST_P(SpriteRoadTest, aStoredPhotoStandsUprightBeforeAColour) {
     EXPECT_TRUE(picture.Shows(8, 11, 0x804020ff));
 }
 
+TEST_P(SpriteRoadTest, aPhotoThatIsStoredOnItsSideStandsUpright) {
+    const auto photo = MakeQuadrants(32, 16);
+    photo->SetUVTransform({{0, -1, 0, 1, 0, 0, 0, 1, 1}});  // (u, v) is stored at (v, 1 - u)
+    AddSprite(*scene, kScreen, photo);
+    EXPECT_TRUE(engine.DrawFrame(*scene).Shows(8, 8, kBlue));
+}
+
 TEST_P(SpriteRoadTest, opacityMultipliesThroughParents) {
     const auto group = MakeScene(64, 48, scene);
     group->Opacity = 0.5f;

@@ -107,6 +107,21 @@ void ShaderPolicyGL2::ConfigNode(const TransformNode& node) const {
     SetUniform(ColorOverlay, node.GetOverlayColor());
 }
 
+void ShaderPolicyGL2::SetTextureCoordinates(GLuint location, const RenderItem& item) const {
+    const List<Vector2>& uvs = item.vertexData->uvs;
+    const Matrix3* transform = item.texture ? item.texture->GetUVTransform() : nullptr;
+    if (!transform) {
+        SetAttribute(location, uvs.data());
+        return;
+    }
+    m_transformedUVs.clear();
+    for (const Vector2& uv : uvs) {
+        const Vector3 transformed = *transform * Vector3{uv.x, uv.y, 1};
+        m_transformedUVs.push_back({transformed.x, transformed.y});
+    }
+    SetAttribute(location, m_transformedUVs.data());
+}
+
 void ShaderPolicyGL2::SetUniform(Uniform uniform, const Color& color) const {
     glUniform4f(GetLocation(uniform), color.r, color.g, color.b, color.a);
 }

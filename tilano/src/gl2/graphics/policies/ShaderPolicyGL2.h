@@ -2,6 +2,7 @@
 
 #include "core/math/Color.h"
 #include "core/math/Matrix4.h"
+#include "core/math/Vector2.h"
 #include "gl2/graphics/GLName.h"
 #include "graphics/ShaderPolicy.h"
 
@@ -74,6 +75,8 @@ protected:
         glEnableVertexAttribArray(location);
         glVertexAttribPointer(location, sizeof(Element) / sizeof(GLfloat), GL_FLOAT, GL_FALSE, 0, elements);
     }
+    // The item's texture coordinates, put through its texture's UV transform: photos may be stored on their side.
+    void SetTextureCoordinates(GLuint location, const RenderItem& item) const;
 
     OverlayType::Enum m_overlayType = OverlayType::None;
     bool m_premultiplied = false;
@@ -88,6 +91,7 @@ private:
 
     std::vector<Variant> m_variants;
     const size_t m_attributeCount;
+    mutable std::vector<Vector2> m_transformedUVs;  // of the item that is being drawn
 };
 
 }

@@ -154,7 +154,7 @@ bool ShaderPolicy_Sprite::Compile(GLuint program) const {
 void ShaderPolicy_Sprite::ConfigAttribute(const RenderItem& item) const {
     SetAttribute(kPosition, item.vertexData->positions.data());
     if (m_textureType != SpriteTextureType::None) {
-        SetAttribute(kUV, item.vertexData->uvs.data());
+        SetTextureCoordinates(kUV, item);
     }
 }
 

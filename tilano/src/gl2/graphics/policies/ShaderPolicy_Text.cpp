@@ -178,7 +178,7 @@ void ShaderPolicy_Text::ConfigAttribute(const RenderItem& item) const {
     SetAttribute(kPosition, item.vertexData->positions.data());
     SetAttribute(kColor, item.vertexData->colors.data());
     if (m_layer != Lines) {
-        SetAttribute(kUV, item.vertexData->uvs.data());
+        SetTextureCoordinates(kUV, item);
     }
 }
 
