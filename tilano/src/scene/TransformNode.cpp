@@ -11,6 +11,7 @@
 
 #include <algorithm>
 #include <array>
+#include <ranges>
 
 namespace morvik::tilano {
 
@@ -55,6 +56,29 @@ struct LayoutShare {
             grows = true;
         }
     }
+};
+
+// Puts in force what a node is seen through while it is drawn: the cameras of the timelines around it.
+class ViewOfParents {
+public:
+    ViewOfParents(GraphicsDevice& device, Node* parent) : m_device(device) {
+        for (auto* timeline = tilano_cast<Timeline>(parent); timeline;
+             timeline = tilano_cast<Timeline>(timeline->GetParent())) {
+            m_timelines.push_back(timeline);
+        }
+        for (Timeline* timeline : std::views::reverse(m_timelines)) {
+            timeline->PreDrawChildren(m_device);
+        }
+    }
+    ~ViewOfParents() {
+        for (Timeline* timeline : m_timelines) {
+            timeline->PostDrawChildren(m_device);
+        }
+    }
+
+private:
+    GraphicsDevice& m_device;
+    List<Timeline*> m_timelines;
 };
 
 }
@@ -263,6 +287,7 @@ bool TransformNode::IsSelect(GraphicsDevice& device, const SizeI& size, Vector2&
         return false;
     }
     device.SetCameraDepth(TwoDimension.Value());
+    const ViewOfParents view(device, GetParent());  // which decides, if there are any
     const auto width = static_cast<RealFloat>(size.width);
     const auto height = static_cast<RealFloat>(size.height);
     const auto project = [&](RealFloat x, RealFloat y) {

@@ -288,6 +288,21 @@ TEST_F(TimelineGL2Test, aSnapshotIsOfTheScaledPartThatLiesOnTheTimeline) {
     EXPECT_FALSE(Snapshot(*clip, {}, 500)) << "gigabytes";
 }
 
+TEST_F(TimelineGL2Test, aTouchHitsWhereItsCameraShowsTheNode) {
+    const auto camera = ClassFactory::Instance().Create<Camera>(NameHash("Camera"));
+    camera->SetupDistance(200, 128, 96);  // at half the size
+    parent->Attach(camera);
+    parent->TwoDimension = false;
+    EXPECT_TRUE(Draw().Shows(12, 4, kRed));
+    EXPECT_EQ(Pick(engine.Device(), *photo, {13, 5}).size(), 1u);
+    EXPECT_TRUE(Pick(engine.Device(), *photo, {40, 20}).empty());
+
+    parent->TwoDimension = true;  // its children are not drawn through the camera then, whatever they say
+    photo->TwoDimension = false;
+    EXPECT_TRUE(Draw().Shows(24, 8, kRed));
+    EXPECT_EQ(Pick(engine.Device(), *photo, {40, 20}).size(), 1u);
+}
+
 class TimelineWithoutMaterialsTest : public TimelineGL2Test {
 protected:
     TimelineWithoutMaterialsTest() : TimelineGL2Test("<EnableMaterialSystem>false</EnableMaterialSystem>") {}
