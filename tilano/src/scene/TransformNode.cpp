@@ -320,8 +320,10 @@ bool TransformNode::MaskSelectDetect(const Vector3& point) const {
             return false;
         }
         const Vector3 laidOut = Matrix4::Scale(node->m_layoutScale) * inNode;  // as the masks are
-        const auto contains = [&](const Ref<Mask>& mask) { return mask->PointInMask(laidOut, node->GetMaskScale()); };
-        if (!std::ranges::all_of(node->m_masks, contains)) {
+        const auto shows = [&](const Ref<Mask>& mask) {
+            return mask->PointInMask(laidOut, node->GetMaskScale()) != (mask->Mode.Value() == MaskMode::Subtract);
+        };
+        if (!std::ranges::all_of(node->m_masks, shows)) {
             return false;
         }
         inNode = node->m_localMatrix * inNode;

@@ -151,6 +151,13 @@ TEST_F(TransformNodeTest, isHitInsideItsRectangleAndAllMasksAroundIt) {
     EXPECT_TRUE(Pick({110, 50}).empty()) << "outside its own mask";
     EXPECT_TRUE(Pick({150, 90}).empty()) << "outside its parent's mask";
 
+    const auto hole = MakeMask({20, 40, 30, 60});
+    hole->Mode = MaskMode::Subtract;
+    null->AddMask(hole);
+    EXPECT_TRUE(Pick({150, 50}).empty()) << "in a hole of its masks";
+    EXPECT_EQ(Pick({180, 50}).size(), 1u) << "beside that hole";
+    null->RemoveMask(hole);
+
     null->SetLayoutSizeOffset({200, 0, 0});
     Step();
     EXPECT_TRUE(Pick({130, 50}).empty()) << "outside its stretched mask";
