@@ -78,7 +78,7 @@ public:
     const Ref<Node>* ChildBegin() const { return m_children.begin(); }
     const Ref<Node>* ChildEnd() const { return m_children.end(); }
 
-    // The node must have been detached from its last parent. False for null, or when `existing` is no child.
+    // The node must have no other parent. False for null, this node or one above it, or when `existing` is no child.
     virtual bool Attach(Node* node);
     virtual bool AttachBefore(Node* existing, Node* node);
     virtual bool AttachAfter(Node* existing, Node* node);

@@ -11,6 +11,17 @@
 
 namespace morvik::tilano {
 
+namespace {
+
+bool IsAtOrAbove(const Node& ancestor, const Node* node) {
+    while (node && node != &ancestor) {
+        node = node->GetParent();
+    }
+    return node != nullptr;
+}
+
+}
+
 Node::NodeEvent& Node::BeginNodeSerialization() {
     static NodeEvent& it = *new NodeEvent;
     return it;
@@ -136,7 +147,7 @@ bool Node::AttachAfter(Node* existing, Node* node) {
 
 bool Node::Insert(size_t index, Node* node) {
     const Ref<Node> child = node;  // a subscriber may detach it again
-    if (!child || !m_children.insert(index, child)) {
+    if (!child || IsAtOrAbove(*child, this) || !m_children.insert(index, child)) {
         return false;
     }
     child->m_parent = this;

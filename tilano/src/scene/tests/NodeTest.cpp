@@ -43,6 +43,8 @@ TEST(Node, keepsItsChildrenInTheOrderAskedFor) {
         EXPECT_EQ(NamesBelow(*parent), "acb");
 
         EXPECT_FALSE(parent->Attach(nullptr));
+        EXPECT_FALSE(parent->Attach(parent));
+        EXPECT_FALSE(parent->GetChildren().back()->Attach(parent)) << "a ring has no end";
         EXPECT_FALSE(parent->AttachBefore(Named(u"stranger"), Named(u"d")));
         EXPECT_TRUE(parent->Detach(Named(u"stranger")));
         EXPECT_TRUE(parent->Detach(b));
