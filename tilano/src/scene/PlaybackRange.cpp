@@ -47,7 +47,7 @@ std::optional<PlaybackStep> StepAtEnd(PlaybackMode::Enum mode, RealFloat a, Real
         case PlaybackMode::Once:
             return PlaybackStep{.position = end, .stops = true};
         case PlaybackMode::Loop:
-            return PlaybackStep{.position = start + std::fmod(frame - start, range)};
+            return PlaybackStep{.position = std::isfinite(frame) ? start + std::fmod(frame - start, range) : start};
         case PlaybackMode::PingPong:
             if (!inside && overshoot < 0) {  // it has not got to the range yet
                 return PlaybackStep{.position = start};

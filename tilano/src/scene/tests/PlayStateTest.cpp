@@ -7,6 +7,8 @@
 
 #include <gtest/gtest.h>
 
+#include <cmath>
+
 namespace morvik::tilano {
 namespace {
 
@@ -28,6 +30,7 @@ TEST(PlaybackRange, handlesTheEndsOfATimelinesRange) {
              {"loops from the very end", Mode::Loop, 110, 1, {{10}}},
              {"loops many times", Mode::Loop, 513, 9, {{13}}},
              {"loops backwards", Mode::Loop, 7, -1, {{107}}},
+             {"loops at infinite speed", Mode::Loop, INFINITY, 1, {{10}}},
              {"bounces", Mode::PingPong, 113, 1, {{107, true}}},
              {"bounces backwards", Mode::PingPong, 7, -1, {{13, true}}},
              {"bounces at the very end", Mode::PingPong, 110, 1, {{110, true}}},
