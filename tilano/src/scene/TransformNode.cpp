@@ -11,6 +11,7 @@
 
 #include <algorithm>
 #include <array>
+#include <bit>
 #include <ranges>
 
 namespace morvik::tilano {
@@ -315,9 +316,14 @@ void TransformNode::SelectRectangle(GraphicsDevice& device, const SizeI& size) {
 
 bool TransformNode::MaskSelectDetect(const Vector3& point) const {
     Vector3 inNode = point;
+    const TransformNode* passed = nullptr;  // moves along; a ring of layer parents leads back to it
+    uint32_t steps = 0;
     for (const TransformNode* node = this; node; node = tilano_cast<TransformNode>(node->GetImmediateParent())) {
-        if (node->IsStranded()) {  // its layer parents may lead back to it
+        if (node->IsStranded() || node == passed) {
             return false;
+        }
+        if (std::has_single_bit(++steps)) {
+            passed = node;
         }
         const Vector3 laidOut = Matrix4::Scale(node->m_layoutScale) * inNode;  // as the masks are
         const auto shows = [&](const Ref<Mask>& mask) {

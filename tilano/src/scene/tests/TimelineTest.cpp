@@ -166,6 +166,8 @@ TEST_F(TimelineTest, aHitTestEndsWhenAChildHasJustBecomeItsOwnLayerParent) {
     root->BuildUpdateTree();
     Step();
     ASSERT_EQ(Pick({50, 50}).size(), 2u);
+    first->LayerParent = 0;
+    EXPECT_TRUE(Pick({50, 50}).empty()) << "before the timeline knows";
     root->Detach(first);
     EXPECT_TRUE(Pick({50, 50}).empty());
 }
