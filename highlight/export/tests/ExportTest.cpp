@@ -366,6 +366,7 @@ TEST_F(Export, thatFailsEndsInOneErrorAndLeavesTheOlderFile) {
     };
     const std::string halfFlac = cutInHalf("song.flac");
     const std::string halfWav = cutInHalf("song.wav");
+    const std::string halfOpus = cutInHalf("song.opus");
     const Path nowhere = outputFolder / "nowhere/film.mp4";
     IExporter& exporter = *job->exporter;
     const auto onFrame = [&](const std::string& what) { what == "frame" ? exporter.cancelExport() : void(); };
@@ -401,6 +402,11 @@ TEST_F(Export, thatFailsEndsInOneErrorAndLeavesTheOlderFile) {
               film,
               {},
               "started, error 4: Cannot load " + halfWav},
+             {"music whose file does not tell its length",
+              RenderWithMusic({photo}, halfOpus, 0, 6000),
+              film,
+              {},
+              "started, error 4: Cannot load " + halfOpus},
              {"cancelled", good, film, onFrame, "started, error 3: Cancelled!"},
              {"cancelled while paused", good, film, onPause, "started, paused, error 3: Cancelled!"}}) {
         SCOPED_TRACE(row.what);

@@ -82,7 +82,8 @@ double Demuxer::Origin() const {
 
 bool Demuxer::IsCutShort(AVStream& stream) const {
     const AVIndexEntry* last = avformat_index_get_entry(&stream, avformat_index_get_entries_count(&stream) - 1);
-    return (last && last->pos > m_length - last->size) || LengthInWavHeader() > m_length;
+    return (last && last->pos > m_length - last->size) || LengthInWavHeader() > m_length ||
+           EndOfLastOggPage() > m_length;
 }
 
 int64_t Demuxer::LengthInWavHeader() const {
@@ -92,6 +93,26 @@ int64_t Demuxer::LengthInWavHeader() const {
                        pread(m_file->Descriptor(), header.data(), header.size(), m_offset) == std::ssize(header);
     const uint32_t length = isWav ? AV_RL32(&header[sizeof(uint32_t)]) : 0;
     return length == open ? 0 : length;
+}
+
+int64_t Demuxer::EndOfLastOggPage() const {
+    constexpr int64_t headerSize = 27;  // its last byte counts the sizes that follow, of a byte each
+    constexpr int64_t largestPage = headerSize + UINT8_MAX + UINT8_MAX * UINT8_MAX;
+    const int64_t tailSize = std::min(m_length, largestPage);
+    std::string tail(tailSize + headerSize, '\0');  // there may be less than a header
+    const int64_t start = m_length - tailSize;
+    const bool isRead = std::string_view(m_format->iformat->name) == "ogg" &&
+                        pread(m_file->Descriptor(), tail.data(), tailSize, m_offset + start) == tailSize;
+    const size_t page = isRead ? tail.rfind("OggS") : std::string::npos;
+    if (page == std::string::npos) {
+        return 0;
+    }
+    const auto sizeCount = static_cast<uint8_t>(tail[page + headerSize - 1]);
+    int64_t end = start + page + headerSize + sizeCount;
+    for (const char size : std::string_view(tail).substr(page + headerSize, sizeCount)) {
+        end += static_cast<uint8_t>(size);
+    }
+    return end;
 }
 
 void Demuxer::FreeIo(AVIOContext** io) {

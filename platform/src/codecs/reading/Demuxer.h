@@ -23,7 +23,7 @@ public:
     AVStream* FindStream(AVMediaType type) const;
     // The time stamp, in seconds, of the first picture, or else of the first sample.
     double Origin() const;
-    // Whether the stream's index, or the header of a WAV file, tells of bytes beyond the end of the clip.
+    // Whether the stream's index, a WAV file's header or an Ogg file's last page tells of bytes beyond the clip's end.
     bool IsCutShort(AVStream& stream) const;
 
     // Makes every further read fail.
@@ -39,6 +39,8 @@ private:
     bool OpenContainer();
     // 0 in other files, and where it is left open. The libraries silently go by what is there.
     int64_t LengthInWavHeader() const;
+    // 0 in other files.
+    int64_t EndOfLastOggPage() const;
 
     ClipSource m_source;
     std::unique_ptr<RegularFile> m_file;
