@@ -140,7 +140,7 @@ FramePtr StreamDecoder::Decode() {
     while (m_codec && !m_demuxer->IsInterrupted()) {
         const int result = avcodec_receive_frame(m_codec.get(), frame.get());
         if (result == 0) {
-            m_lastTime = std::max(m_lastTime, TimeOf(*frame).value_or(0));
+            m_lastTime = std::max(m_lastTime, TimeOf(*frame).value_or(0) + ToSeconds(HeldBackByCodec()));
             return frame;
         }
         if (m_isDraining) {
@@ -225,7 +225,14 @@ std::optional<double> StreamDecoder::TimeOf(const AVFrame& frame) const {
     if (frame.best_effort_timestamp == AV_NOPTS_VALUE) {
         return std::nullopt;
     }
-    return ToSeconds(frame.best_effort_timestamp) - m_origin;
+    return ToSeconds(frame.best_effort_timestamp - HeldBackByCodec()) - m_origin;
+}
+
+// An AVI file has a packet for each tick, but does not tell when its frame is shown. So a frame gets the time of the
+// packet that pushes it out of the codec, which holds back that many to put them in order.
+int StreamDecoder::HeldBackByCodec() const {
+    const bool isAvi = std::string_view(m_demuxer->Format().iformat->name) == "avi";
+    return isAvi && m_codec ? m_codec->has_b_frames : 0;
 }
 
 }

@@ -49,6 +49,7 @@ private:
     void Drain();
     bool IsBeyondEnd() const;
     bool LacksFrames() const;
+    int HeldBackByCodec() const;  // 0 in files that tell when a frame is shown
 
     const std::unique_ptr<Demuxer> m_demuxer;
     AVStream& m_stream;
@@ -57,7 +58,7 @@ private:
     CodecPtr m_codec;
     const PacketPtr m_packet = NewPacket();
     double m_end = std::numeric_limits<double>::infinity();
-    double m_lastTime = 0;  // of the frames since the last seek, or where that went
+    double m_lastTime = 0;  // of the packets that gave frames since the last seek, or where that went
     bool m_isTimed = true;  // every packet since the last seek
     bool m_isAtBeginning = true;
     bool m_isDraining = false;

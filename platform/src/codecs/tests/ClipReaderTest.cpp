@@ -82,6 +82,7 @@ TEST_F(ClipReading, everyKindOfClipGivesItsFramesFromAnyStart) {
              {"full-chroma.mp4", "-pix_fmt yuv444p", 51, 37},
              {"program-stream.mpg", "-c:v mpeg2video -q 2"},
              {"transport-stream.ts", "-c:v libx264"},
+             {"h264.avi", "-bf 3"},
          }) {
         const auto path =
             ClipRecipe{.width = each.width, .height = each.height, .options = each.options}.Make(folder / each.name);
