@@ -114,10 +114,11 @@ IMediaPlayer::ShownSize ZarvoContent::GetShownSize(const fx::FxView* view) const
     if (!segment) {
         return {};
     }
+    const bool isExact = m_encoder && !m_pendingLoad->info.still;  // a still looks better when shrunk in two steps
     List<Slot> slots;
     for (const Ref<ZarvoContent>& slot : segment->GetZarvoContents()) {
         const ContentData::Size pixels = slot->GetSizeInPixels(view);
-        const ContentData::Size units = m_encoder ? pixels : slot->GetSizeInPixels(nullptr);
+        const ContentData::Size units = isExact ? pixels : slot->GetSizeInPixels(nullptr);
         slots.push_back(
             {{std::max(units.width, pixels.width), std::max(units.height, pixels.height)}, slot->m_scaleType});
     }

@@ -182,7 +182,7 @@ TEST_F(Export, blendsTheFineStripesOfALargerVideoAndKeepsThoseOfItsOwnSize) {
     for (const auto& [what, size, frames, least, most] :
          {Case{"larger", "3840x2160", 60, 0, 16},
           {"a little larger", "1920x1080", 60, 0, 24},
-          {"larger, and so short that it stands still", "2560x1440", 15, 0, 16},
+          {"larger, and so short that it stands still", "3840x2160", 15, 0, 16},
           {"of the film's size", "1280x720", 60, 180, 255}}) {
         SCOPED_TRACE(what);
         const Path clip = folder / "stripes.mp4";
