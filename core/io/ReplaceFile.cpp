@@ -34,8 +34,8 @@ bool ReplaceFile(const String& path, const function<bool(FileDescriptor&)>& writ
     struct stat old{};
     const bool exists = stat(target.c_str(), &old) == 0;
     if (exists && !S_ISREG(old.st_mode)) {  // a device or a pipe has no content to keep, and must stay what it is
-        FileDescriptor device(target, O_WRONLY);
-        return device.IsOpen() && writeContent(device) && device.Close();
+        FileDescriptor device(target, O_WRONLY | O_NONBLOCK);  // fails where a pipe would wait for its reader
+        return device.IsOpen() && fcntl(device.Get(), F_SETFL, 0) == 0 && writeContent(device) && device.Close();
     }
 
     const std::string beside = UnusedNameBeside(target);

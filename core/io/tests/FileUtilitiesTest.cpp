@@ -66,6 +66,7 @@ TEST_F(Files, copyingRefusesWhatWouldLoseData) {
     EXPECT_FALSE(CopyFile(In("missing"), In("other"), false));
     ASSERT_EQ(mkfifo((folder / "pipe").c_str(), S_IRWXU), 0);
     EXPECT_FALSE(CopyFile(In("pipe"), In("other"), false));
+    EXPECT_FALSE(CopyFile(In("source"), In("pipe"), false));
     EXPECT_FALSE(CopyFile(In(""), In("other"), false));
     EXPECT_FALSE(CopyFile(In("source"), u"", false));
     EXPECT_EQ(folder.Read("other"), "old");
