@@ -62,7 +62,12 @@ bool StatsReader::ReadIntoBuffer(const String& path) {
                      length);
         return false;
     }
-    return m_text.SetLength(static_cast<int>(file.Read(m_text.WritablePointer(), length)));
+    m_text.SetLength(static_cast<int>(file.Read(m_text.WritablePointer(), length)));
+    if (m_text.empty()) {
+        Debug::Trace(TraceLevel::Error, "StatsReader::ReadIntoBuffer() %s read failure\n", path);
+        return false;
+    }
+    return true;
 }
 
 bool StatsReader::ReadHeaders(const String& path) {
