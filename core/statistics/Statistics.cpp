@@ -96,7 +96,7 @@ bool Statistics::StartLogging() {
     return m_writer->StartLogging();
 }
 
-void Statistics::StartLoggingAtTime(unsigned ms) {
+void Statistics::StartLoggingAtTime(int ms) {
     m_writer->StartLoggingAtTime(ms);
 }
 
@@ -108,7 +108,7 @@ void Statistics::StopLogging() {
     m_writer->StopLogging();
 }
 
-void Statistics::StopLoggingAtTime(unsigned ms) {
+void Statistics::StopLoggingAtTime(int ms) {
     m_writer->StopLoggingAtTime(ms);
 }
 

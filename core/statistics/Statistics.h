@@ -54,10 +54,10 @@ public:
     bool SetLoggingFile(const String& path);
     String GetLoggingFile() const;
     bool StartLogging();
-    void StartLoggingAtTime(unsigned ms);
+    void StartLoggingAtTime(int ms);
     void StartLoggingAtFrame(int frame);
     void StopLogging();
-    void StopLoggingAtTime(unsigned ms);
+    void StopLoggingAtTime(int ms);
     void StopLoggingAtFrame(int frame);
     bool DumpLog(const String& name);
     static bool PerfReportsEnabled();

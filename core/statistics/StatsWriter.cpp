@@ -81,9 +81,9 @@ void Statistics::Writer::StopLogging() {
     m_log.Reset(nullptr);
 }
 
-void Statistics::Writer::StartLoggingAtTime(unsigned ms) {
+void Statistics::Writer::StartLoggingAtTime(int ms) {
     AutoLock lock(m_mutex);
-    m_start.ms = static_cast<int32_t>(ms);
+    m_start.ms = ms;
 }
 
 void Statistics::Writer::StartLoggingAtFrame(int frame) {
@@ -91,9 +91,9 @@ void Statistics::Writer::StartLoggingAtFrame(int frame) {
     m_start.frame = frame;
 }
 
-void Statistics::Writer::StopLoggingAtTime(unsigned ms) {
+void Statistics::Writer::StopLoggingAtTime(int ms) {
     AutoLock lock(m_mutex);
-    m_stop.ms = static_cast<int32_t>(ms);
+    m_stop.ms = ms;
 }
 
 void Statistics::Writer::StopLoggingAtFrame(int frame) {

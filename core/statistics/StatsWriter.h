@@ -20,11 +20,11 @@ public:
     bool StartLogging();
     void StopLogging();
 
-    // Times count from the registry's creation, and Java's negative ones are past. Logging starts once every start
-    // bound is reached, and stops after the first frame that is past a stop bound.
-    void StartLoggingAtTime(unsigned ms);
+    // Times count from the registry's creation. Logging starts once every start bound is reached,
+    // and stops after the first frame that is past a stop bound.
+    void StartLoggingAtTime(int ms);
     void StartLoggingAtFrame(int frame);
-    void StopLoggingAtTime(unsigned ms);
+    void StopLoggingAtTime(int ms);
     void StopLoggingAtFrame(int frame);
 
     void BeginFrame();

@@ -84,15 +84,18 @@ TEST(Statistics, anXmlLogIsClosedWhenAnotherFileIsChosen) {
     RunFrame();
     EXPECT_THAT(folder.Read("new/a.XML"), ContainsRegex("^<perfRun .*name=\"Framerate\".*</f>\n</perfRun>\n$"));
     EXPECT_FALSE(exists(folder / "b.txt"));
+}
 
-    statistics.StartLoggingAtTime(-1);  // as Java passes a time that is long past
+TEST(Statistics, aNegativeTimeIsPast) {
+    test::TemporaryFolder folder;
+    auto& statistics = Statistics::Instance();
+    ASSERT_TRUE(statistics.SetLoggingFile((folder / "a.txt").string()));
+    statistics.StartLoggingAtTime(-1);
     RunFrame();
-    EXPECT_TRUE(exists(folder / "b.txt"));
     statistics.StopLoggingAtTime(-1);
     RunFrame();
-    EXPECT_THAT(folder.Read("b.txt"), ContainsRegex("^[^\n]*\n[^\n]*\n[^\n]*\n$"));
     RunFrame();
-    EXPECT_THAT(folder.Read("b.txt"), ContainsRegex("^[^\n]*\n[^\n]*\n[^\n]*\n$"));
+    EXPECT_EQ(std::ranges::count(folder.Read("a.txt"), '\n'), 3);  // the titles and two frames
 }
 
 TEST(Statistics, theDefaultLogAndItsSummaryLieOnTheDevice) {
