@@ -31,13 +31,15 @@ protected:
     bool InternalLoad() override;
     void EmitWithTexture(MemoryTracer* tracer, const String& textureName);
 
-    Ref<Texture> m_alphaTexture;
+    Ref<Texture> m_alphaTexture;  // a clone finds it again by the id
 
 private:
     static constexpr uint32_t kNoGeneratedTexture = 0x7fffffff;
 
     void RegisterProperties();
     bool FindAlphaTexture();
+
+    Ref<Texture> m_keptTexture;  // the original's, which a clone keeps in the library until it looks there
 };
 
 }

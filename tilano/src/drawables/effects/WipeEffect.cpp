@@ -20,7 +20,7 @@ void WipeEffect::RegisterProperties() {
 // The library drops a texture that nobody holds, and a clone may wait long for its first draw.
 void WipeEffect::CopyFrom(const WipeEffect& other) {
     Effect::CopyFrom(other);
-    m_alphaTexture = other.m_alphaTexture;
+    m_keptTexture = other.m_alphaTexture ? other.m_alphaTexture : other.m_keptTexture;
 }
 
 void WipeEffect::Initialize() {

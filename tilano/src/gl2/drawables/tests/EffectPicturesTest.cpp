@@ -166,6 +166,18 @@ TEST_F(EffectPicturesTest, aWipeOutlivesACollectionBeforeItsFirstDraw) {
     EXPECT_TRUE(engine.DrawFrame(*scene).Shows(9, 24, kGrey));
 }
 
+TEST_F(EffectPicturesTest, aCopiedWipeCanTakeAnotherTexture) {
+    LinearWipeEffect half;
+    half.SetNode(sprite);
+    half.Completion = 50;
+    half.Initialize();
+    const Ref<Effect> copy = half.Clone();
+    const auto clear = MakeTexture(kScreen.Width(), kScreen.Height(), [](int, int) { return 0xffffff00; });
+    static_cast<WipeEffect&>(*copy).TextureID = clear->GetID();
+    sprite->AddEffect(copy);
+    EXPECT_TRUE(engine.DrawFrame(*scene).Shows(9, 9, kGrey));
+}
+
 TEST_F(EffectPicturesTest, theFirstRowsOfASoftEdgeAreTheTop) {
     SetEffect<AntiAliasWipeEffect>([](auto& wipe) {
         wipe.Width = kScreen.Width();
