@@ -303,7 +303,7 @@ bool TransformNode::IsSelect(GraphicsDevice& device, const SizeI& size, Vector2&
         depth = -1;
         return false;
     }
-    return MaskSelectDetect({point.x * width, point.y * height, depth});
+    return MaskSelectDetect({point.x * width, point.y * height, 0});  // in the node, which is flat
 }
 
 void TransformNode::SelectRectangle(GraphicsDevice& device, const SizeI& size) {

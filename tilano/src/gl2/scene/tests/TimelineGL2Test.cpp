@@ -303,6 +303,13 @@ TEST_F(TimelineGL2Test, aTouchHitsWhereItsCameraShowsTheNode) {
     EXPECT_EQ(Pick(engine.Device(), *photo, {40, 20}).size(), 1u);
 }
 
+TEST_F(TimelineGL2Test, aTiltedNodeIsHitWithinTheMaskOfItsParent) {
+    photo->Rotation = Quaternion{0, 0.5f, 0, 1};
+    clip->AddMask(MakeMask({0, 0, 32, 16}));
+    EXPECT_TRUE(Draw().Shows(26, 10, kRed));
+    EXPECT_EQ(Pick(engine.Device(), *photo, {26, 10}).size(), 1u);
+}
+
 class TimelineWithoutMaterialsTest : public TimelineGL2Test {
 protected:
     TimelineWithoutMaterialsTest() : TimelineGL2Test("<EnableMaterialSystem>false</EnableMaterialSystem>") {}
