@@ -44,7 +44,8 @@ final class PhotoExif {
             case Jpeg -> JpegMetadataReader.process(metadata, in, List.of(READER));
             case Png -> readPng(in, metadata);
             case WebP -> readWebp(in, metadata);
-            case Tiff -> READER.extract(new RandomAccessStreamReader(in), metadata);
+            // A raw photo of that kind is a TIFF too, and most little-endian ones are taken for it.
+            case Tiff, Arw -> READER.extract(new RandomAccessStreamReader(in), metadata);
             default -> {}
         }
         ExifIFD0Directory exif = metadata.getFirstDirectoryOfType(ExifIFD0Directory.class);

@@ -161,9 +161,14 @@ class BitmapLoaderTest {
         assertColor(0xFFFFFFFFL, BitmapLoader.DecodeFile(file.toString()).getPixel(mirrored ? 31 : 0, 15), 4);
     }
 
-    @Test
-    void aTiffHasAnOrientationToo() throws IOException {
-        Path file = Files.write(folder.resolve("turned.tif"), HexFormat.of().parseHex(tiff(6)));
+    @ParameterizedTest
+    @ValueSource(
+            strings = {
+                "4D4D002A00000008000101120003000000010006000000000000",
+                "49492A0008000000010012010300010000000600000000000000"
+            })
+    void aTiffOfEitherByteOrderHasAnOrientationToo(String hex) throws IOException {
+        Path file = Files.write(folder.resolve("turned.tif"), HexFormat.of().parseHex(hex));
         assertEquals(6, BitmapLoader.GetFileRotation(file.toString()));
     }
 
