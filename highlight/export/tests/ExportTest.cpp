@@ -21,6 +21,7 @@
 
 #include <algorithm>
 #include <filesystem>
+#include <fstream>
 #include <future>
 #include <numeric>
 #include <thread>
@@ -248,6 +249,9 @@ TEST_F(Export, repeatsMusicWithoutAGapWhereverItsRoundsEnd) {
 
 TEST_F(Export, isCompleteWhenItsMusicIsWholeButShorterThanClaimed) {
     const auto music = ClipRecipe{.frames = 0, .sound = Tone(440, 2)}.Make(folder / "music.wav");
+    EXPECT_EQ(job->Run(RenderWithMusic({MakePhoto("a.jpg")}, music, 0, 6000), film), "started, complete");
+
+    std::fstream(music, std::ios::in | std::ios::out).seekp(4).write("\x24\xf0\xff\x7f", 4);  // as SoX writes to a pipe
     EXPECT_EQ(job->Run(RenderWithMusic({MakePhoto("a.jpg")}, music, 0, 6000), film), "started, complete");
 }
 

@@ -87,12 +87,12 @@ bool Demuxer::IsCutShort(AVStream& stream) const {
 }
 
 int64_t Demuxer::LengthInWavHeader() const {
-    constexpr uint32_t open = UINT32_MAX;  // as written by a recorder that cannot go back
+    constexpr uint32_t open = 0x7ffff000;  // or more, as written by programs that cannot go back
     std::array<uint8_t, 2 * sizeof(uint32_t)> header;
     const bool isWav = std::string_view(m_format->iformat->name) == "wav" &&
                        pread(m_file->Descriptor(), header.data(), header.size(), m_offset) == std::ssize(header);
     const uint32_t length = isWav ? AV_RL32(&header[sizeof(uint32_t)]) : 0;
-    return length == open ? 0 : length;
+    return length < open ? length : 0;
 }
 
 int64_t Demuxer::EndOfLastOggPage() const {
