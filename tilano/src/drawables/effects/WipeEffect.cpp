@@ -46,6 +46,7 @@ bool WipeEffect::InternalLoad() {
 
 bool WipeEffect::FindAlphaTexture() {
     m_alphaTexture = LibraryManager::Instance().GetCurrentTextureLibrary().FindRef(TextureID.Value());
+    m_keptTexture.reset();
     return m_alphaTexture != nullptr;
 }
 
