@@ -15,8 +15,7 @@ Ref<Texture> CaptureMediaFrame(const String& path, RealFloat time, const IMediaP
         const auto [width, height] = image->GetPhysicalSize();
         const SizeI shown = shownSize({static_cast<int>(width), static_cast<int>(height)});
         const IImage::Size size{static_cast<unsigned>(shown.width), static_cast<unsigned>(shown.height)};
-        bool isSet = false;
-        image = image->Rescale(size, ScaleFilter::Linear)->Get(isSet);
+        image = image->Rescale(size, ScaleFilter::Linear)->Get();
     }
     return image ? image->GetTexture() : nullptr;
 }

@@ -19,10 +19,12 @@ MediaReaderAndroid::~MediaReaderAndroid() {
 bool MediaReaderAndroid::Open(const IMediaPlayer::Clip& clip) {
     Statistics::Instance().FireEvent(Format(u"Loading clip: %s", clip.path));
     m_shownSize = clip.shownSize;
-    m_endTime = clip.endTime;
     m_reader = mediaReaderClass.NewInstance();
     if (!(clip.mediaClip ? OpenEmbedded(clip) : m_reader.Call<bool>("open", clip.path, clip.audio, clip.video))) {
         return false;
+    }
+    if (clip.endTime) {
+        m_reader.Call("setEndTime", *clip.endTime);
     }
     m_audioTrack = FindTrack(MediaTrackType::Audio);
     m_videoTrack = FindTrack(MediaTrackType::Video);
@@ -75,9 +77,6 @@ bool MediaReaderAndroid::Seek(RealFloat time, RealFloat* actual) {
         if (track) {
             track->SetTexture(m_texture);
         }
-    }
-    if (m_endTime) {
-        m_reader.Call("setEndTime", *m_endTime);
     }
     const auto start = m_reader.Call<float>("start", time, surface);
     if (start < 0) {

@@ -29,7 +29,6 @@ private:
     Ref<MediaReaderTrackAndroid> m_videoTrack;
     Ref<Texture> m_texture;
     IMediaPlayer::ShownSize m_shownSize;
-    std::optional<RealFloat> m_endTime;
     MediaStatus m_status = MediaStatus::Invalid;
 };
 
