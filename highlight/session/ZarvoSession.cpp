@@ -28,12 +28,12 @@ private:
     // A holder of the host lock cannot wait for this thread, so it may make the next session meanwhile.
     static int ShutdownProc() {
         bool wanted = IsHostWanted();
-        SetHostRunning(wanted);
+        bool runs = SetHostRunning(wanted);
         while (!HandOver(wanted)) {
             wanted = !wanted;
-            SetHostRunning(wanted);
+            runs = SetHostRunning(wanted);
         }
-        if (!wanted) {
+        if (!runs) {
             s_OnShutdownThreadShutdownHost();
         }
         return 0;
@@ -45,23 +45,27 @@ private:
         return !GetState().s_session.expired();
     }
 
-    static void SetHostRunning(bool running) {
-        if (running) {
+    // Whether it runs now. It goes on for the views of an application that uses the scene layer too.
+    static bool SetHostRunning(bool wanted) {
+        if (wanted) {
             fx::FxHost::GetHost();
-            return;
+            return true;
         }
-        fx::FxHost::Shutdown();
+        if (!fx::FxHost::ShutdownWithoutViews()) {
+            return true;
+        }
         Debug::Trace(TraceLevel::Debug, "[ZarvoSession::ShutdownThread] host destroyed\n");
+        return false;
     }
 
     // Leaves a parked thread to the live session, if any. False when a session has come or gone since the host was set.
-    static bool HandOver(bool hostRuns) {
+    static bool HandOver(bool hostWanted) {
         State& state = GetState();
         const AutoLock lock(state.s_mutex);
-        if (hostRuns == state.s_session.expired()) {
+        if (hostWanted == state.s_session.expired()) {
             return false;
         }
-        state.s_shutdownThread = hostRuns ? new ShutdownThread : nullptr;
+        state.s_shutdownThread = hostWanted ? new ShutdownThread : nullptr;
         return true;
     }
 };

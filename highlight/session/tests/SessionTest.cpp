@@ -5,6 +5,7 @@
 #include "testing/CapturedTraces.h"
 #include "testing/DeviceRoot.h"
 #include "testing/highlight/RunningSession.h"
+#include "view/FxView.h"
 
 #include <thread>
 
@@ -37,6 +38,19 @@ TEST_F(Session, runsTheHostFromTheFirstHolderToTheLast) {
 
     context.reset();
     EXPECT_TRUE(HostAnswers());
+    RunningSession::End(std::move(session));
+    EXPECT_FALSE(FxHost::Instance().IsInitialized());
+}
+
+TEST_F(Session, leavesTheHostToTheViewsOfTheApplication) {
+    auto session = ZarvoSession::GetSession();
+    Ref<fx::FxView> view = fx::FxView::CreateInstance(nullptr);
+    for (int round = 0; round < 2; ++round) {
+        session.reset();
+        session = ZarvoSession::GetSession();  // waits until that is over
+        EXPECT_TRUE(FxHost::Instance().IsHosted(view));
+    }
+    view->Dispose();
     RunningSession::End(std::move(session));
     EXPECT_FALSE(FxHost::Instance().IsInitialized());
 }

@@ -114,8 +114,21 @@ bool FxHost::Initialize() {
 }
 
 void FxHost::Shutdown() {
-    MORVIK_ASSERT(!HoldingHostLock());
     const auto noUsers = HostUse::Exclude();
+    ShutdownUnused();
+}
+
+bool FxHost::ShutdownWithoutViews() {
+    const auto noUsers = HostUse::Exclude();  // nor can a view come now
+    if (!Instance().GetViews().empty()) {
+        return false;
+    }
+    ShutdownUnused();
+    return true;
+}
+
+void FxHost::ShutdownUnused() {
+    MORVIK_ASSERT(!HoldingHostLock());
     AutoLock instanceLock(GetInstanceLock());
     FxHost& host = Instance();
     if (!host.m_initialized) {

@@ -63,6 +63,8 @@ public:
     // Neither may be called under the host lock. After Shutdown the host can be started again.
     bool Initialize();
     static void Shutdown();
+    // The same, unless there are views; false then.
+    static bool ShutdownWithoutViews();
     bool IsInitialized() const { return m_initialized; }
 
     // Serialises Initialize and Shutdown.
@@ -293,6 +295,7 @@ private:
     void WithdrawStep_HostLocked();
     Ref<tilano::Texture> ReadBackBuffer_HostLocked();
 
+    static void ShutdownUnused();
     void InitializePropertySettings();
     void SetupPropertySettings();
     void PropertySettingsCallback();
