@@ -53,8 +53,7 @@ void FxDynamicImage::SetFailed() {
     PostState(State::Failed);
 }
 
-// Every transition runs under the host lock. So none overtakes an image that is queued, and none waits for the render
-// thread while it holds the mutex that that thread needs.
+// Every transition runs under the host lock, so none overtakes an image that is queued.
 void FxDynamicImage::PostState(State::Enum state) {
     PostWhileHeld(Rule::Timeline, this, [this, state] { SetState(state); });
 }
@@ -124,7 +123,7 @@ void FxDynamicImage::SetLoadedImage_Inner(const Ref<FxImage>& image, const Ref<T
     if (image && ShowImage(*image, shadow)) {
         SetState(State::Loaded);
     } else {
-        if (const AutoLock lock(m_stateMutex); m_currentImage == image) {
+        if (const AutoLock lock(m_imageMutex); m_currentImage == image) {
             m_currentImage = nullptr;
         }
         SetState(RestoreDefaultTexture() ? State::Loaded : State::Failed);
@@ -133,12 +132,12 @@ void FxDynamicImage::SetLoadedImage_Inner(const Ref<FxImage>& image, const Ref<T
 }
 
 Ref<FxImage> FxDynamicImage::ExchangeCurrentImage(const Ref<FxImage>& image) {
-    const AutoLock lock(m_stateMutex);
+    const AutoLock lock(m_imageMutex);
     return std::exchange(m_currentImage, image);
 }
 
 bool FxDynamicImage::IsCurrentImage(const FxImage* image) const {
-    const AutoLock lock(m_stateMutex);
+    const AutoLock lock(m_imageMutex);
     return m_currentImage.get() == image;
 }
 

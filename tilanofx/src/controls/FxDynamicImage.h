@@ -110,7 +110,8 @@ private:
     Ref<tilano::Sprite> m_shadowSprite;             // does not change after loading
     tilano::MaterialProperty m_shadowStubMaterial;  // as it was loaded, with its texture
 
-    Ref<FxImage> m_currentImage;              // the one set last, which may not show yet; guarded by m_stateMutex
+    mutable Mutex m_imageMutex;
+    Ref<FxImage> m_currentImage;              // the one set last, which may not show yet; guarded by m_imageMutex
     std::atomic<bool> m_awaitsImage = false;  // since SetLoading; what comes may well be the current one again
     MessageCallbackListener<FxPlaybackInfo> m_playbackCompleteListener{this, &FxDynamicImage::OnPlaybackComplete};
 };

@@ -1,30 +1,28 @@
 #pragma once
 
 #include "core/callables/MulticastEvent.h"
-#include "core/threads/Mutex.h"
+
+#include <atomic>
 
 namespace morvik::fx::controls {
 
-// The state of a control, of an enumeration whose first state is 0. Transitions run one at a time, on any thread.
+// The state of a control, of an enumeration whose first state is 0. Transitions run under the host lock alone, so that
+// their listeners may wait for any thread that does not need it; the state can be asked for on any thread.
 template <class State>
 class StateMachine {
 public:
     virtual ~StateMachine() = default;
 
-    State GetState() const {
-        const AutoLock lock(m_stateMutex);
-        return m_state;
-    }
+    State GetState() const { return m_state; }
 
-    // Raised after every step with the old state and the new, while other threads' transitions wait.
+    // Raised after every step with the old state and the new.
     event<void(State, State)> m_onStateChanged;
 
 protected:
     // Enters the state, even if it is the present one, and then each that HandleStateChanged leads on to.
     void SetState(State next) {
-        const AutoLock lock(m_stateMutex);
         do {
-            const State previous = std::exchange(m_state, next);
+            const State previous = m_state.exchange(next);
             next = HandleStateChanged(previous, m_state);
             m_onStateChanged(previous, m_state);
         } while (next != m_state);
@@ -33,10 +31,8 @@ protected:
     // Returns the state to go on to; `state` itself stays there.
     virtual State HandleStateChanged(State /*previous*/, State state) { return state; }
 
-    mutable Mutex m_stateMutex;
-
 private:
-    State m_state{};
+    std::atomic<State> m_state{};
 };
 
 }

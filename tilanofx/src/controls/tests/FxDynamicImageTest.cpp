@@ -113,6 +113,18 @@ TEST_F(DynamicImageStates, theLastCallOfAFrameDecides) {
     }
 }
 
+TEST_F(DynamicImageStates, anImageIsSetWhileAListenerOfTheLastOneWaits) {
+    AddImage();
+    Load();
+    const Ref<FxImage> images[] = {PlainImage(1, 1, kRed), PlainImage(1, 1, kGreen)};
+    control->m_onStateChanged.connect([&](State::Enum, State::Enum) {
+        std::jthread([&] { control->SetLoadedImage(images[1]); });  // joined here
+    });
+    control->SetLoadedImage(images[0]);
+    StepFrames(1);
+    EXPECT_EQ(control->GetState(), State::Loaded);
+}
+
 TEST_F(DynamicImageStates, withoutAStubEveryImageFails) {
     AddImage()->GetChildren()[0]->Name = u"Other";
     Load();
