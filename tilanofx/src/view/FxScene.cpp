@@ -145,6 +145,9 @@ bool FxScene::LoadInternal(SceneLoader& loader, bool visible) {
     m_fileName = loader.GetPath();
     m_fileLoaded = true;
     Debug::Trace(TraceLevel::Debug, "[FxScene] LoadInternal, this=%p, m_fileName=%s\n", this, m_fileName);
+    if (const Ref<FxNodeControl> container = fx_cast<FxNodeControl>(GetParent_HostLocked())) {
+        container->AddChildNode(this);  // it had the scene, but no node of it to show
+    }
     return true;
 }
 

@@ -71,6 +71,19 @@ TEST_F(SceneContainer, anUnloadedGuestLeavesNoNodeBehind) {
     EXPECT_TRUE(left->GetNode()->GetChildren().empty());
 }
 
+TEST_F(SceneContainer, aGuestThatIsLoadedAnewShowsWhereItWas) {
+    ShowWith();
+    const Ref<FxScene> guest = NewGuest();
+    left->SetScene(guest);
+    const String file = guest->GetLoadedFile();
+
+    guest->Unload();
+    EXPECT_TRUE(guest->Load(file, /*visible=*/true));
+
+    EXPECT_TRUE(Hosts(*left, *guest));
+    EXPECT_EQ(guest->GetPosition(), kMiddleOfLeft);
+}
+
 TEST_F(SceneContainer, aGuestThatIsMovedIntoItselfStaysWhereItIs) {
     ShowWith();
     AddControl<FxSceneContainer>(guestRoot, u"Inner");
