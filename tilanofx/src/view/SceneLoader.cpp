@@ -146,6 +146,7 @@ bool SceneLoader::Load() {
 bool SceneLoader::Reload() {
     const AutoLock lock(m_mutex);
     m_reloading = true;
+    m_loaded = m_loaded && !m_controlEntries.empty();  // or they have been announced: read again
     if (!PreLoad()) {
         return false;
     }

@@ -29,7 +29,9 @@ TEST_F(View, aReloadReachesOnlyTheSceneThatHoldsTheTimeline) {
     const Ref<Timeline> part = FindNode<Timeline>(scene->GetNode(), u"Part");
     const String file = files.Save(*AddControl<FxTimelineControl>(nullptr, u"New"));
 
-    ASSERT_TRUE(view->UpdateTimeline(part, file));
+    const auto loader = SceneLoader::CreateInstance(file, part, /*resetTimeline=*/true);
+    ASSERT_TRUE(view->UpdateTimeline(loader));
+    ASSERT_TRUE(view->UpdateTimeline(loader)) << "which reads the file again";
 
     const auto control = scene->GetDescendant<FxNodeControl>(u"New");
     ASSERT_TRUE(control);
