@@ -232,6 +232,10 @@ void FxTextLabel::PostLoad() {
     }
 }
 
+Ref<Node> FxTextLabel::GetPlacedNode() const {
+    return m_marqueeParam ? m_marqueeParam->GetPlacedNode() : FxNodeControl::GetPlacedNode();
+}
+
 // ---- The life of a scene
 
 void FxTextLabel::OnUnload() {

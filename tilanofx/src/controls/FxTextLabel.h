@@ -97,6 +97,7 @@ protected:
     explicit FxTextLabel(FxObject* parent = nullptr);
 
     virtual void LayoutChanged(const SizeF& size);
+    Ref<tilano::Node> GetPlacedNode() const override;
 
 private:
     struct SavedState {

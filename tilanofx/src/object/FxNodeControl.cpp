@@ -101,16 +101,16 @@ void FxNodeControl::SetHighlight(const Color& color) {
 
 void FxNodeControl::SendToFront() {
     PostWhileHeld(Rule::HostLock, this, [this] {
-        if (m_node) {
-            m_node->SendToFront();
+        if (const Ref<Node> node = GetPlacedNode()) {
+            node->SendToFront();
         }
     });
 }
 
 void FxNodeControl::SendToBack() {
     PostWhileHeld(Rule::HostLock, this, [this] {
-        if (m_node) {
-            m_node->SendToBack();
+        if (const Ref<Node> node = GetPlacedNode()) {
+            node->SendToBack();
         }
     });
 }

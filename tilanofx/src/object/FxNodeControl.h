@@ -90,6 +90,9 @@ protected:
     // Takes effect at once, on whichever thread.
     void SetVisibility_HostLocked(bool visible);
 
+    // What stands among its siblings for the control. Under the host lock.
+    virtual Ref<tilano::Node> GetPlacedNode() const { return m_node; }
+
 private:
     // Both do nothing unless the node is a transform node.
     template <class Query>

@@ -1,6 +1,7 @@
 #include "controls/marquee/MarqueeController.h"
 
 #include "core/diagnostics/Trace.h"
+#include "scene/Dirty.h"
 
 #include <cmath>
 
@@ -19,6 +20,9 @@ bool FxTextLabel::MarqueeController::GetValue(RealFloat dt, RealFloat frame, Vec
     if (m_complete && !m_lastPass) {
         PlanNextPass();
         StartPass();
+    }
+    if (!m_complete) {
+        tilano::Dirty::SetDirty();
     }
     return moved;
 }

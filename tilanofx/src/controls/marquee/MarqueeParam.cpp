@@ -3,6 +3,7 @@
 #include "core/diagnostics/Trace.h"
 #include "core/math/SaturatingCast.h"
 #include "core/registry/ClassFactory.h"
+#include "scene/Dirty.h"
 
 namespace morvik::fx::controls {
 
@@ -39,8 +40,6 @@ void FxTextLabel::MarqueeParam::SetUp(const Ref<Text>& text) {
 }
 
 void FxTextLabel::MarqueeParam::CreateMarqueeTimeline() {
-    constexpr RealFloat kFrames = 100;
-
     m_timeline = ClassFactory::Instance().Create<Timeline>(Timeline::s_ClassNameHash);
     if (!m_timeline) {
         Debug::Trace(TraceLevel::Error, "Marquee timeline create failed.\n");
@@ -53,18 +52,20 @@ void FxTextLabel::MarqueeParam::CreateMarqueeTimeline() {
     }
 
     m_timeline->Name = u"TextComposition";
-    m_timeline->InFrame = 0;
-    m_timeline->Duration = kFrames;
-    m_timeline->TimelineInFrame = 0;
-    m_timeline->TimelineDuration = kFrames;
-    m_timeline->Synchronous = false;
-    m_timeline->PlaybackMode = PlaybackMode::Loop;
-    m_timeline->PlaybackState = PlaybackState::Stopped;
+    m_timeline->InFrame = 0;  // so that its clock is the parent's, and the text lives as before
     m_timeline->AddMask(CreateBoxMask(m_home, m_boxWidth));
+    m_timeline->Layer = m_text->Layer.Value();
+    m_timeline->LayerParent = m_text->LayerParent.Value();
+    m_text->Layer = Node::kUnset;
+    m_text->LayerParent = Node::kUnset;
 
     parent->AttachBefore(m_text, m_timeline);
     parent->Detach(m_text);
     m_timeline->Attach(m_text);
+}
+
+Ref<Node> FxTextLabel::MarqueeParam::GetPlacedNode() const {
+    return m_text && m_text->GetParent() == m_timeline ? Ref<Node>(m_timeline) : Ref<Node>(m_text);
 }
 
 void FxTextLabel::MarqueeParam::Measure() {
@@ -92,17 +93,12 @@ void FxTextLabel::MarqueeParam::PlaceRestingText() {
 void FxTextLabel::MarqueeParam::Process() {
     if (m_state == State::Idle && IsTooWide()) {
         BeginMarquee();
-    } else if (m_timeline && m_controller && m_controller->IsComplete()) {
-        m_timeline->Stop();
     }
 }
 
 void FxTextLabel::MarqueeParam::BeginMarquee() {
     const MarqueeController::Track track{m_home.x, m_boxWidth, m_textWidth};
     m_controller = MakeRef<MarqueeController>(m_settings, track, m_text->Position.Value());
-    if (m_timeline) {
-        m_timeline->SetFrame(m_timeline->TimelineInFrame.Value());
-    }
     Run();
 }
 
@@ -130,17 +126,12 @@ void FxTextLabel::MarqueeParam::EndMarquee() {
 void FxTextLabel::MarqueeParam::Run() {
     m_state = State::Running;
     m_text->Position.AddController(m_controller);
-    if (m_timeline) {
-        m_timeline->Play();
-    }
+    Dirty::SetDirty();
 }
 
 void FxTextLabel::MarqueeParam::Halt(State state) {
     m_state = state;
     m_text->Position.RemoveController(m_controller);
-    if (m_timeline) {
-        m_timeline->Stop();
-    }
 }
 
 void FxTextLabel::MarqueeParam::Emit(MemoryTracer* tracer) {

@@ -16,12 +16,15 @@ public:
     // clips it.
     void SetUp(const Ref<tilano::Text>& text);
 
+    // What stands among the text's siblings in its place.
+    Ref<tilano::Node> GetPlacedNode() const;
+
     // After each layout.
     void Measure();
     // Puts a text that does not scroll where it belongs.
     void PlaceRestingText();
 
-    // Once a frame: starts to scroll when that is due, and lets the host rest after the last pass.
+    // Once a frame: starts to scroll when that is due.
     void Process();
     void PauseMarquee();
     void ResumeMarquee();

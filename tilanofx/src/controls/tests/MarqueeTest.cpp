@@ -1,8 +1,10 @@
 #include "controls/marquee/MarqueeController.h"
 
 #include "host/FxHost.h"
-#include "scene/FindNode.h"
+#include "scene/Dirty.h"
+#include "scene/properties/Keyframes.h"
 #include "testing/CapturedTraces.h"
+#include "testing/engine/Sprites.h"
 #include "testing/fx/Labels.h"
 
 namespace morvik::fx::controls {
@@ -119,6 +121,42 @@ TEST_F(Marquee, centresANarrowTextAndStartsAWideOneAtHome) {
     EXPECT_TRUE(IsLit(60, 120));
 }
 
+TEST_F(Marquee, livesWhereAndWhenItsLabelDoes) {
+    struct Case {
+        const char* what;
+        std::function<void(Text&)> change;
+    };
+    for (const auto& [what, change] :
+         std::initializer_list<Case>{{"fades in", [](Text& text) { Animate(text.Opacity, {{0, 0}, {5, 1}}); }},
+                                     {"comes later than its scene",
+                                      [](Text& text) {
+                                          text.InFrame = 5;
+                                          text.Duration = 10;
+                                      }},
+                                     {"moves with a sibling", [this](Text& text) {
+                                          AddTimeline(root, u"Sibling")->Layer = 3;
+                                          text.LayerParent = 3;
+                                      }}}) {
+        SCOPED_TRACE(what);
+        root->DetachAll();
+        change(*AddLabel(*root, u"Label", Blocks(4), {{u"Marquee", u"1"}}));
+        Show();
+        scene->SetFrame(10);
+        ShowLayouts();
+        EXPECT_TRUE(IsLit(60, 120));
+    }
+}
+
+TEST_F(Marquee, comesToTheFront) {
+    AddSprite(*root, {0, 0, 200, 60}, colors::kBlack);
+    AddLabel(*root, u"Label", Blocks(4), {{u"Marquee", u"1"}});
+    const auto label = Show();
+    EXPECT_TRUE(IsLit(-1, -1));
+    label->SendToFront();
+    ShowLayouts();
+    EXPECT_TRUE(IsLit(60, 120));
+}
+
 TEST_F(Marquee, freezesAndThawsWithItsScene) {
     const Ref<Timeline> clip = AddControl<FxTimelineControl>(root, u"Clip");
     AddLabel(*clip, u"Label", Blocks(10), {{u"Marquee", u"1"}, {u"Speed", u"20"}});
@@ -148,14 +186,15 @@ TEST_F(Marquee, keepsTheHostAwakeThroughItsDelayAndItsPasses) {
 
 TEST_F(Marquee, letsTheHostRestAfterItsLastPass) {
     const auto label = ShowMarquee(10, {{u"Repeat Limit", u"1"}});
-    const auto isPlaying = [&] {
-        const AutoHostLock lock;
-        return FindNode<Timeline>(scene->GetNode(), u"TextComposition")->IsPlaying();
+    const auto wantsTheNextFrame = [this] {
+        Dirty::ClearDirty();
+        host.Step(0);
+        return Dirty::IsDirty();
     };
     Pass(10);
-    EXPECT_TRUE(isPlaying());
+    EXPECT_TRUE(wantsTheNextFrame());
     Pass(10);
-    EXPECT_FALSE(isPlaying());
+    EXPECT_FALSE(wantsTheNextFrame());
     EXPECT_EQ(label->GetPosition().x, 40);
 }
 
