@@ -46,10 +46,10 @@ JavaSurfaceTexture FxStreamingTexture::GetSurfaceTexture() {
 }
 
 void FxStreamingTexture::ReleaseSurfaceTexture() {
-    ChangeSprite(Rule::RenderThread, [](Sprite& sprite) {
+    ChangeSprite(Rule::RenderThread, [this](Sprite& sprite) {
         if (const Ref<Texture> texture = sprite.GetTexture()) {
             texture->Demote();
-            sprite.SetTexture(nullptr);
+            sprite.SetTexture(m_stubTexture);
         }
     });
 }
@@ -90,7 +90,9 @@ void FxStreamingTexture::SetPivotPosition(const Vector3& position) {
 
 void FxStreamingTexture::PostLoad() {
     FxNodeControl::PostLoad();
-    if (const Ref<Sprite> sprite = GetSprite(); sprite && !sprite->GetTexture()) {
+    const Ref<Sprite> sprite = GetSprite();
+    m_stubTexture = sprite ? sprite->GetTexture() : nullptr;
+    if (sprite && !m_stubTexture) {
         sprite->SetColor(Color::None);
     }
 }

@@ -22,7 +22,7 @@ public:
     Ref<tilano::Texture> GetTexture() const;
     // A new one, which takes the place of the last. Null also while there is no graphics device.
     tilano::JavaSurfaceTexture GetSurfaceTexture();
-    // Leaves the sprite without a texture.
+    // Leaves the sprite as the scene has it.
     void ReleaseSurfaceTexture();
 
     // A new, blank bitmap of the sprite's size.
@@ -49,6 +49,8 @@ protected:
 private:
     template <class Change>
     void ChangeSprite(Rule rule, Change change);
+
+    Ref<tilano::Texture> m_stubTexture;  // the sprite's own, which may be null
 };
 
 }

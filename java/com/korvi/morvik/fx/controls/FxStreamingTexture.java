@@ -23,7 +23,7 @@ public class FxStreamingTexture extends FxNodeControl {
         return nativeGetSurfaceTexture();
     }
 
-    /** Leaves the sprite without a picture. */
+    /** Leaves the sprite with the picture that the scene has for it, if any. */
     public void releaseSurfaceTexture() {
         nativeReleaseSurfaceTexture();
     }

@@ -84,12 +84,13 @@ final class SurfaceControlChecks extends ShownScene {
         FxStreamingTexture borrower = (FxStreamingTexture) scene.getChild("Borrower");
         awaitRest();
         int halfClearRed = pixel(44, 32);
+        assertEquals(halfClearRed, pixel(12, 32));
 
         post(borrower.getSurfaceTexture(), GREEN);
         awaitPixel(44, 32, GREEN);
         borrower.releaseSurfaceTexture();
         awaitFrame(() -> pixel(44, 32) != GREEN, () -> "the last picture stays");
-        assertEquals(halfClearRed, pixel(44, 32));
+        assertEquals(List.of(halfClearRed, halfClearRed), List.of(pixel(12, 32), pixel(44, 32)));
     }
 
     @Test
