@@ -12,7 +12,7 @@ namespace {
 const TypeRegistration<FxTextureBinding> registration;
 
 SizeF SizeOf(const Texture* texture) {
-    return texture ? ToSizeF({texture->Width.Value(), texture->Height.Value()}) : SizeF();
+    return texture ? ToSizeF(texture->GetDimensions()) : SizeF();
 }
 
 bool HasArea(const SizeF& size) {

@@ -168,6 +168,17 @@ TEST_F(MeshTest, anImageScalesTheMeshAgainstItsFirstTexture) {
     }
 }
 
+// Such a texture has no size of its own: it asks its source.
+TEST_F(MeshTest, aPhotoFromAFileScalesTheMeshToo) {
+    struct Photo : Texture {
+        SizeI GetDimensions() const override { return {8, 2}; }
+    };
+    const auto image = MakeRef<FxImage>(MakeRef<Photo>(), /*hash=*/1);
+    mesh->GetTextureBindingByType(TextureMaps::Diffuse)->SetImage(image, MeshScale::ToImage);
+    host.Settle();
+    EXPECT_EQ(instance->Scale.Value(), (Vector3{2, 2, 6}));
+}
+
 TEST_F(MeshTest, theFirstKnownSlotThatHoldsATextureIsBound) {
     using namespace graph;
     MaterialProperty& material = instance->MaterialInstance;
