@@ -38,13 +38,16 @@ public:
     static FutureImage Open(const String& path);
     // The smallest power of two that is not below the value; 0 for 0 and above 2^31.
     static unsigned NextPowerTwo(unsigned value);
+    // By which pictures are told apart, so it must not be one that likely pictures share.
+    static uint64_t HashPixels(const void* bytes, size_t length);
+    static constexpr uint64_t kNoHash = 0x7fffffff;
 
     // A new image of that physical size, with the same orientation.
     virtual FutureImage Rescale(const Size& size, ScaleFilter filter) const = 0;
     // A new texture that shows the picture upright, or null.
     virtual Ref<Texture> GetTexture() const = 0;
-    // 31 bits, over the stored bytes.
-    virtual uint32_t GetHash() const = 0;
+    // Of the stored bytes; kNoHash when there are none to read.
+    virtual uint64_t GetHash() const = 0;
     // The picture as it looks before black: itself, unless it may have transparent parts. Null on failure.
     virtual Ref<const IImage> MakeOpaque() const = 0;
 

@@ -21,7 +21,7 @@ public:
     FutureImage Rescale(const Size& size, ScaleFilter filter) const override;
     Ref<Texture> GetTexture() const override;
     // All 31 bits are set when the pixels cannot be read.
-    uint32_t GetHash() const override;
+    uint64_t GetHash() const override;
     Ref<const IImage> MakeOpaque() const override;
 
     const JavaBitmap& GetBitmap() const { return m_bitmap; }

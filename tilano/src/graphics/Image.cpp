@@ -6,7 +6,6 @@
 #include "jni/JObject.h"
 
 #include "core/diagnostics/Trace.h"
-#include "core/text/NameHash.h"
 
 namespace morvik::tilano {
 namespace {
@@ -101,19 +100,21 @@ Ref<Texture> Image::GetTexture() const {
     return Texture::CreateTexture(this)->Get();
 }
 
-uint32_t Image::GetHash() const {
-    constexpr uint32_t noHash = 0x7fffffff;
+uint64_t IImage::HashPixels(const void* bytes, size_t length) {
+    return std::hash<std::string_view>()({static_cast<const char*>(bytes), length});
+}
+
+uint64_t Image::GetHash() const {
     constexpr char traceContext[] = "Image::GetHash ";
     const auto info = m_bitmap ? GetAndroidBitmapInfo(m_bitmap, traceContext) : std::nullopt;
     if (!info) {
-        return noHash;
+        return kNoHash;
     }
     const AndroidBitmapAutoLock lock(m_bitmap, traceContext);
     if (!lock.GetPixels()) {
-        return noHash;
+        return kNoHash;
     }
-    return NameHash(
-        std::string_view(reinterpret_cast<const char*>(lock.GetPixels()), size_t{info->height} * info->stride));
+    return HashPixels(lock.GetPixels(), size_t{info->height} * info->stride);
 }
 
 Ref<const IImage> Image::MakeOpaque() const {

@@ -1,7 +1,6 @@
 #include "image/FxImage.h"
 
 #include "core/diagnostics/Trace.h"
-#include "core/text/NameHash.h"
 #include "drawables/EdgeSoft.h"
 #include "drawables/ninepatch/NinePatchInfoExtractor.h"
 #include "graphics/AndroidBitmapAutoLock.h"
@@ -16,24 +15,24 @@ using namespace tilano;
 namespace {
 
 // No hash stays no hash.
-uint32_t Combine(uint32_t hash, uint32_t other) {
-    const uint32_t both[] = {hash, other};
+uint64_t Combine(uint64_t hash, uint64_t other) {
+    const uint64_t both[] = {hash, other};
     return hash == FxImage::kNoHash ? hash : FxImage::EvaluateHashValue(both, sizeof both);
 }
 
 // Two fields of one colour have the same bytes when one is wide and the other tall.
-uint32_t WithShape(uint32_t ofBytes, uint32_t width, uint32_t height, TextureFormat format) {
+uint64_t WithShape(uint64_t ofBytes, uint32_t width, uint32_t height, TextureFormat format) {
     const uint32_t shape[] = {width, height, static_cast<uint32_t>(format)};
     return Combine(ofBytes, FxImage::EvaluateHashValue(shape, sizeof shape));
 }
 
 // A photo is mostly turned by its tag alone.
-uint32_t WithOrientation(uint32_t hash, const Matrix3& uvTransform) {
+uint64_t WithOrientation(uint64_t hash, const Matrix3& uvTransform) {
     return uvTransform.IsIdentity() ? hash
                                     : Combine(hash, FxImage::EvaluateHashValue(&uvTransform, sizeof uvTransform));
 }
 
-uint32_t HashPixelsOf(const JavaBitmap& bitmap) {
+uint64_t HashPixelsOf(const JavaBitmap& bitmap) {
     const auto info = GetAndroidBitmapInfo(bitmap, "FxImage::EvaluateHashValue ");
     if (!info) {
         return FxImage::kNoHash;
@@ -48,14 +47,14 @@ uint32_t HashPixelsOf(const JavaBitmap& bitmap) {
 
 }
 
-FxImage::FxImage(const Ref<Texture>& texture, uint32_t hash) : m_texture(texture), m_hash(hash) {}
+FxImage::FxImage(const Ref<Texture>& texture, uint64_t hash) : m_texture(texture), m_hash(hash) {}
 
-FxImage::FxImage(const JavaBitmap& bitmap, uint32_t hash)
+FxImage::FxImage(const JavaBitmap& bitmap, uint64_t hash)
     : m_ninePatchInfo(NinePatchInfoExtractor::ExtractNinePatchInfo(bitmap)),
       m_texture(Texture::CreateTextureFromJavaBitmap(bitmap)),
       m_hash(hash) {}
 
-FxImage::FxImage(const String& path) {
+FxImage::FxImage(const String& path) : m_path(path) {
     const Ref<const IImage> image = IImage::Open(path)->Get();
     if (!image) {
         Debug::Trace(TraceLevel::Error, "[FxImage] Open image %s failed...\n", path);
@@ -67,22 +66,22 @@ FxImage::FxImage(const String& path) {
     m_hash = WithOrientation(WithShape(image->GetHash(), width, height, format), image->GetUVTransform());
 }
 
-uint32_t FxImage::EvaluateHashValue(const void* bytes, size_t length) {
+uint64_t FxImage::EvaluateHashValue(const void* bytes, size_t length) {
     if (!bytes || length == 0) {
         Debug::Trace(TraceLevel::Error, "[FxImage] EvaluateHashValue source %p is illegal...\n", bytes);
         return kNoHash;
     }
-    return NameHash(std::string_view(static_cast<const char*>(bytes), length));
+    return IImage::HashPixels(bytes, length);
 }
 
-uint32_t FxImage::EvaluateHashValue(const Texture& texture) {
+uint64_t FxImage::EvaluateHashValue(const Texture& texture) {
     const Binary& pixels = texture.Pixels.Value();
     return WithShape(EvaluateHashValue(pixels.Pointer(), pixels.Length()), texture.Width.Value(),
                      texture.Height.Value(), texture.GetTextureFormat());
 }
 
-uint32_t FxImage::EvaluateHashValue(const JavaBitmap& bitmap) {
-    const uint32_t ofPixels = bitmap.IsSet() ? HashPixelsOf(bitmap) : kNoHash;
+uint64_t FxImage::EvaluateHashValue(const JavaBitmap& bitmap) {
+    const uint64_t ofPixels = bitmap.IsSet() ? HashPixelsOf(bitmap) : kNoHash;
     const Ref<NinePatchInfo> cuts =
         ofPixels == kNoHash ? nullptr : NinePatchInfoExtractor::ExtractNinePatchInfo(bitmap);
     if (!cuts || !cuts->IsValid() || cuts->GetHash() == kNoHash) {
@@ -92,9 +91,13 @@ uint32_t FxImage::EvaluateHashValue(const JavaBitmap& bitmap) {
 }
 
 Ref<Texture> FxImage::GetDropShadow(int radius, uint8_t opacity) {
-    AutoHostLock lock;
+    if (const AutoHostLock lock; m_dropShadow) {
+        return m_dropShadow;
+    }
+    const Ref<Texture> source = m_path.empty() ? m_texture : ReadAlpha(m_path);
+    const AutoHostLock lock;
     if (!m_dropShadow) {
-        m_dropShadow = CreateDropShadow(m_texture, radius, opacity);
+        m_dropShadow = CreateDropShadow(source, radius, opacity);
     }
     return m_dropShadow;
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "drawables/ninepatch/NinePatchInfo.h"
+#include "graphics/IImage.h"
 #include "graphics/Texture.h"
 #include "jni/Handle.h"
 
@@ -16,11 +17,11 @@ struct AntiAliasLevel {
 class FxImage : public Referenced {
 public:
     static constexpr jni::StaticClass<"com/korvi/morvik/fx/FxImage"> s_javaWrapperClass{};
-    static constexpr uint32_t kNoHash = 0x7fffffff;
+    static constexpr uint64_t kNoHash = tilano::IImage::kNoHash;
 
     // The hash is the source's EvaluateHashValue, by which the caller has already looked for an equal image.
-    FxImage(const Ref<tilano::Texture>& texture, uint32_t hash);
-    FxImage(const tilano::JavaBitmap& bitmap, uint32_t hash);
+    FxImage(const Ref<tilano::Texture>& texture, uint64_t hash);
+    FxImage(const tilano::JavaBitmap& bitmap, uint64_t hash);
     // Decodes on the calling thread.
     explicit FxImage(const String& path);
 
@@ -30,17 +31,17 @@ public:
     const Ref<tilano::Texture>& GetTexture() const { return m_texture; }
     // Null unless it was made from the bitmap of a nine-patch.
     const Ref<tilano::NinePatchInfo>& GetNinePatchInfo() const { return m_ninePatchInfo; }
-    uint32_t GetHash() const { return m_hash; }
+    uint64_t GetHash() const { return m_hash; }
 
-    // 31 bits; kNoHash when there is nothing to read. That of a picture also tells its size and format, and that of a
-    // nine-patch how it is cut.
-    static uint32_t EvaluateHashValue(const void* bytes, size_t length);
-    static uint32_t EvaluateHashValue(const tilano::Texture& texture);
-    static uint32_t EvaluateHashValue(const tilano::JavaBitmap& bitmap);
+    // kNoHash when there is nothing to read. That of a picture also tells its size and format, and that of a nine-patch
+    // how it is cut.
+    static uint64_t EvaluateHashValue(const void* bytes, size_t length);
+    static uint64_t EvaluateHashValue(const tilano::Texture& texture);
+    static uint64_t EvaluateHashValue(const tilano::JavaBitmap& bitmap);
 
-    // ---- These need the texture's pixels, which it has only until it is first drawn.
+    // ---- These need the texture's pixels, which it has only until it is first drawn. That of a file never has them.
 
-    // The first that succeeds is kept, and answers all later calls whatever their arguments.
+    // The first that succeeds is kept, and answers all later calls whatever their arguments. A file is read again.
     Ref<tilano::Texture> GetDropShadow(int radius, uint8_t opacity);
     // Lets the edges (EdgeSoft::Edges) fade out, for all who share the image. True at once when that has been done.
     bool ApplyStaticAntiAlias(AntiAliasLevel::Enum level, uint32_t edges);
@@ -53,9 +54,13 @@ public:
     static bool ApplyAntiAlias(tilano::Texture* texture, AntiAliasLevel::Enum level, uint32_t edges);
 
 private:
+    // As an Alpha8 texture, upright; null for a file that can't be read.
+    static Ref<tilano::Texture> ReadAlpha(const String& path);
+
+    const String m_path;  // empty for what is not from a file
     Ref<tilano::NinePatchInfo> m_ninePatchInfo;
     Ref<tilano::Texture> m_texture;
-    uint32_t m_hash = kNoHash;
+    uint64_t m_hash = kNoHash;
 
     // Guarded by the host lock.
     Ref<tilano::Texture> m_dropShadow;

@@ -20,7 +20,7 @@ FxImageManager::ImageList CreateEach(FxImageManager& manager, const List<Source>
 }
 
 template <class Source>
-Ref<FxImage> FxImageManager::Share(uint32_t hash, const Source& source) {
+Ref<FxImage> FxImageManager::Share(uint64_t hash, const Source& source) {
     return hash == FxImage::kNoHash ? nullptr : m_cache.CreateItem(hash, source, hash);
 }
 

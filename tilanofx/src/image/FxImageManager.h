@@ -30,9 +30,9 @@ public:
 
 private:
     template <class Source>
-    Ref<FxImage> Share(uint32_t hash, const Source& source);
+    Ref<FxImage> Share(uint64_t hash, const Source& source);
 
-    RCKeyedCache<FxImage, uint32_t, String> m_cache;
+    RCKeyedCache<FxImage, uint64_t, String> m_cache;
 };
 
 }

@@ -2,6 +2,7 @@
 
 #include "core/diagnostics/Trace.h"
 #include "core/math/RoundUp.h"
+#include "graphics/Image.h"
 #include "image/FxImage.h"
 #include "text/ShadowBuilder.h"
 
@@ -100,6 +101,29 @@ bool FxImage::ExtractAlphaMap(const Texture* texture, Binary& alphaMap) {
                 "[FxImage] ExtractAlphaMap failed. Source texture format does not support to extract alphaMap\n");
             return false;
     }
+}
+
+Ref<Texture> FxImage::ReadAlpha(const String& path) {
+    const Ref<const IImage> image = IImage::Open(path)->Get();
+    const auto* decoded = dynamic_cast<const Image*>(image.get());
+    const Ref<Texture> stored = decoded ? Texture::CreateTextureFromJavaBitmap(decoded->GetBitmap()) : nullptr;
+    Binary alphaMap;
+    if (!stored || !ExtractAlphaMap(stored, alphaMap)) {
+        return nullptr;
+    }
+    const AlphaLayout from = LayoutOf(*stored);
+    const auto [width, height] = image->ToDisplayDimensions(image->GetPhysicalSize());
+    std::vector<uint8_t> upright;
+    upright.reserve(size_t{width} * height);
+    for (RealFloat y = 0.5f; y < height; ++y) {
+        for (RealFloat x = 0.5f; x < width; ++x) {
+            const Vector3 at = image->GetUVTransform() * Vector3(x / width, y / height, 1);
+            const auto column = std::min(static_cast<int64_t>(at.x * from.width), from.width - 1);
+            const auto row = std::min(static_cast<int64_t>(at.y * from.height), from.height - 1);
+            upright.push_back(alphaMap.Pointer()[row * from.Stride() + column]);
+        }
+    }
+    return Texture::CreateTexture(width, height, TextureFormat::Alpha8, upright.data(), width);
 }
 
 Ref<Texture> FxImage::CreateDropShadow(const Texture* texture, int radius, uint8_t opacity) {

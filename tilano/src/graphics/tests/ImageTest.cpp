@@ -64,13 +64,17 @@ TEST_F(Images, keepTheirOrientationWhenRescaledAndSurviveABadSize) {
     EXPECT_FALSE(image->Rescale({0xffffffff, 4}, ScaleFilter::Linear)->Get());
 }
 
-TEST_F(Images, hashTheirBytesAsSignedNumbers) {
-    const JavaBitmap bitmap = test::MakeBitmap(2, 1, TextureFormat::Alpha8, {1, 255});
-    const auto image = MakeRef<Image>(bitmap);
-    EXPECT_EQ(image->GetHash(), (5381u * 33 + 1) * 33 - 1);
+TEST_F(Images, areToldApartByTheirBytes) {
+    const auto hashOf = [](std::vector<uint8_t> pixels) {
+        return MakeRef<Image>(test::MakeBitmap(2, 1, TextureFormat::Alpha8, pixels))->GetHash();
+    };
+    EXPECT_EQ(hashOf({40, 60}), hashOf({40, 60}));
+    EXPECT_NE(hashOf({40, 60}), hashOf({41, 27}));
 
+    const JavaBitmap bitmap = test::MakeBitmap(2, 1, TextureFormat::Alpha8, {40, 60});
+    const auto image = MakeRef<Image>(bitmap);
     bitmap.Call("recycle");
-    EXPECT_EQ(image->GetHash(), 0x7fffffffu);
+    EXPECT_EQ(image->GetHash(), IImage::kNoHash);
 }
 
 TEST(IImage, roundsUpToAPowerOfTwo) {

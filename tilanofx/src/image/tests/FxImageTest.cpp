@@ -51,6 +51,10 @@ TEST_F(Images, pathsAreRememberedForAsLongAsTheirPictureLives) {
     EXPECT_EQ(manager->GetHashSize(), 1);
 }
 
+TEST_F(Images, plainPicturesOfTwoColoursAreTwoPictures) {
+    EXPECT_NE(Filled(0xffc8283c), Filled(0xffc9073c));  // each 33 times the red and once the green
+}
+
 TEST_F(Images, aNinePatchIsNotThePlainPictureWithItsPixels) {
     const JavaBitmap bitmap = MakeBitmap(4, 4, TextureFormat::RGBA8888, Bytes(4 * 4 * 4, 0xff));
     const Ref<FxImage> plain = manager->CreateImage(bitmap);
@@ -142,6 +146,16 @@ TEST_F(Images, aShadowIsCentredAndAsDarkAsAskedFor) {
     EXPECT_NEAR(AlphaAt(*shadow, 3, 9), AlphaAt(*shadow, 9, 14), 2);
     EXPECT_EQ(image->GetDropShadow(1, 1), shadow);
     EXPECT_EQ(std::ranges::max(Filled(0xff000000)->GetDropShadow(4, 200)->Pixels.Value()), 0);
+}
+
+TEST_F(Images, aPhotoCastsItsShadowUprightAndAlsoOnceItHasBeenDrawn) {
+    const TemporaryFolder folder;
+    WritePhoto(folder / "photo.jpg", 16, 8, /*orientation=*/6);
+    const Ref<FxImage> image = manager->CreateImage(String((folder / "photo.jpg").string()));
+    const Ref<Texture> shadow = image->GetDropShadow(4, 200);
+    ASSERT_TRUE(shadow);
+    EXPECT_EQ(shadow->GetDimensions(), (SizeI{16, 24}));
+    EXPECT_EQ(AlphaAt(*shadow, 8, 12), 200);
 }
 
 TEST_F(Images, sizesThatThePixelsDoNotBackAreRefused) {
