@@ -56,16 +56,15 @@ protected:
 };
 
 TEST_F(Film, isMadeOfAFolderInTheOrderOfItsNames) {
-    WritePhoto("a.png", 100);
-    ClipRecipe{.frames = 60, .width = 128, .height = 72}.Make(folder / "B.mp4");
+    WritePhoto("a2.webp", 100);
+    ClipRecipe{.frames = 60, .width = 128, .height = 72}.Make(folder / "A10.mkv");
     WritePhoto("c für 🎞.JPG", 200);
-    folder.Write("broken.jpg", "no photo");
     ClipRecipe{}.Make(folder / "film.mp4");  // of an earlier run
+    folder.Write("Thumbs.db", "no media");
 
     const ProgramEnding ending = Run({"."});
     EXPECT_EQ(ending.exitCode, 0);
-    EXPECT_EQ(ending.output, "Leaving out ./broken.jpg: it cannot be read as a photo or a video\n" +
-                                 std::string(40, '#') + "\nWrote film.mp4, 8.1 seconds\n");
+    EXPECT_EQ(ending.output, std::string(40, '#') + "\nWrote film.mp4, 8.1 seconds\n");
     const std::vector<int> numbers = ReadFrameNumbers(folder / "film.mp4");
     ASSERT_EQ(numbers.size(), 244u);
     EXPECT_EQ(numbers[0], 100);
@@ -73,6 +72,35 @@ TEST_F(Film, isMadeOfAFolderInTheOrderOfItsNames) {
     EXPECT_EQ(numbers[107], 53);
     EXPECT_EQ(numbers[108], 200);  // on the beat, although the clip goes on
     EXPECT_GT(PeakOf(ReadSound(folder / "film.mp4"), 1, 3), 0.05f);
+}
+
+// Movies begin with boxes that tell their lengths, AVI files with one length, and Matroska files with that of a
+// segment.
+TEST_F(Film, saysWhichFilesItLeavesOutAndWhy) {
+    constexpr char kMissingEnd[] = ": its end is missing, as after an interrupted copy";
+    folder.Write("1.jpg", "no photo");
+    folder.Write("2.HEIC", "a phone's photo");
+    for (const char* name : {"3.mp4", "4.avi", "5.webm"}) {
+        const auto codec = std::string_view(name) == "5.webm" ? "-c:v libvpx" : "-movflags faststart";
+        RunFfmpeg({"-f", "lavfi", "-i", "testsrc2=size=160x90:duration=2"}, codec, folder / name);
+        std::filesystem::resize_file(folder / name, std::filesystem::file_size(folder / name) / 2);
+    }
+
+    const ProgramEnding ending = Run({"."});
+    EXPECT_EQ(ending.exitCode, 1);
+    EXPECT_EQ(ending.output,
+              "Leaving out ./1.jpg: it cannot be read as a photo or a video\n"
+              "Leaving out ./2.HEIC: HEIC files cannot be read\n"
+              "Leaving out ./3.mp4" +
+                  std::string(kMissingEnd) +
+                  "\n"
+                  "Leaving out ./4.avi" +
+                  kMissingEnd +
+                  "\n"
+                  "Leaving out ./5.webm" +
+                  kMissingEnd +
+                  "\n"
+                  "There is no photo or video to make a film of\n");
 }
 
 TEST_F(Film, takesThePersonsOwnMusicAndTheThemeTheyName) {
@@ -131,16 +159,17 @@ TEST_F(Film, endsWithAnErrorWhereNothingCanDraw) {
 }
 
 TEST_F(Film, ofTooManyPhotosTakesAHundredAndCtrlCLeavesNoFile) {
-    constexpr char kInterruptAtFirstProgress[] = R"(
+    constexpr char kInterruptWhileItIsWritten[] = R"(
         exec 3< <(exec env --default-signal=INT "$@")
-        read -r -n 1 <&3
+        read -r -N 8 <&3
         kill -INT $!
         wait $!)";
     WritePhoto("a.jpg", 100);
 
-    const ProgramEnding ending = Run(Words(101, "a.jpg"), {"bash", "-c", kInterruptAtFirstProgress, "bash"});
+    const ProgramEnding ending = Run(Words(101, "a.jpg"), {"bash", "-c", kInterruptWhileItIsWritten, "bash"});
     EXPECT_EQ(ending.exitCode, 128 + SIGINT);
-    EXPECT_THAT(ending.output, MatchesRegex("A film holds 100 items: leaving out all from a.jpg on\n(Cancelled!\n)?"));
+    EXPECT_THAT(ending.output,
+                MatchesRegex("Leaving out 1 of 101 files, spread evenly: a film holds 100 items\n(Cancelled!\n)?"));
     EXPECT_THAT(Files(), UnorderedElementsAre("a.jpg"));
 }
 

@@ -13,18 +13,19 @@ final class Export implements IExporterListener {
     private static final Duration CANCEL_LIMIT = Duration.ofSeconds(30);
 
     private final ExporterWrapper mExporter;
-    private final ProgressBar mBar = new ProgressBar();
+    private final ProgressBar mBar;
     private final CountDownLatch mEnded = new CountDownLatch(1);
     private volatile boolean mCancelled;
     private String mError;
 
-    private Export(ExporterWrapper exporter) {
+    private Export(ExporterWrapper exporter, ProgressBar bar) {
         mExporter = exporter;
+        mBar = bar;
     }
 
-    static void run(ScriptWrapper script, boolean highQuality, Path output) throws FilmException {
+    static void run(ScriptWrapper script, boolean highQuality, Path output, ProgressBar bar) throws FilmException {
         try (ExporterWrapper exporter = ExporterWrapper.New()) {
-            Export export = new Export(exporter);
+            Export export = new Export(exporter, bar);
             Runtime.getRuntime().addShutdownHook(new Thread(export::cancelAndWait));
             exporter.setExporterListener(export);
             exporter.startExport(script, highQuality, output.toAbsolutePath().toString());
@@ -66,7 +67,7 @@ final class Export implements IExporterListener {
 
     @Override
     public void onProgressUpdate(float percentage) {
-        mBar.show((int) percentage);
+        mBar.show(ProgressBar.READ + (int) percentage * (ProgressBar.FULL - ProgressBar.READ) / ProgressBar.FULL);
     }
 
     @Override

@@ -44,7 +44,7 @@ public final class Film implements Callable<Integer> {
             names = "--theme",
             paramLabel = "NAME",
             defaultValue = "drift",
-            description = "The look of the film (default: ${DEFAULT-VALUE}).")
+            description = "The look of the film (default: ${DEFAULT-VALUE}). Videos keep their sound in \"zero\" alone.")
     private String mTheme;
 
     @Option(names = "--music", paramLabel = "FILE", description = "Your own music instead of the theme's.")
@@ -60,6 +60,7 @@ public final class Film implements Callable<Integer> {
     private boolean mHelp;
 
     private final ForkJoinTask<ThemeManagerWrapper> mThemes;
+    private final ProgressBar mBar = new ProgressBar();
 
     private Film(ForkJoinTask<ThemeManagerWrapper> themes) {
         mThemes = themes;
@@ -99,7 +100,7 @@ public final class Film implements Callable<Integer> {
             }
             return CommandLine.ExitCode.OK;
         } catch (FilmException e) {
-            System.err.println(e.getMessage());
+            mBar.say(e.getMessage());
             return CommandLine.ExitCode.SOFTWARE;
         }
     }
@@ -110,13 +111,15 @@ public final class Film implements Callable<Integer> {
             throw new FilmException("Cannot write " + mOutput);
         }
         try (ScriptWrapper script = renderScript()) {
-            Export.run(script, mHighQuality, mOutput);
+            Export.run(script, mHighQuality, mOutput, mBar);
             System.out.printf("Wrote %s, %.1f seconds%n", mOutput, script.getPlaybackTimeMs() / 1000.0);
         }
     }
 
     private void preview() throws FilmException, InterruptedException {
+        Preview.requireDisplay();
         try (ScriptWrapper script = renderScript()) {
+            mBar.clear();
             Preview.run(script);
         }
     }
@@ -133,7 +136,7 @@ public final class Film implements Callable<Integer> {
                 MediaFiles.refuseToReplace(mMusic, mOutput);
                 generator.setMusic(MusicFile.read(mMusic));
             }
-            List<MediaFile> media = files.take(generator.getMaxMediaListSize());
+            List<MediaFile> media = files.take(generator.getMaxMediaListSize(), mBar);
             Pace pace = mMusic == null ? Pace.of(theme, mThemes.join()) : Pace.FREE;
             generator.setMediaList(media.stream().map(pace::fit).toArray(IMediaItem[]::new));
 

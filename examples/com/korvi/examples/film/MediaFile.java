@@ -7,13 +7,18 @@ import com.korvi.morvik.tilano.BitmapLoader;
 import com.korvi.morvik.tilano.MediaReader;
 import java.nio.file.Files;
 import java.nio.file.Path;
+import java.util.Locale;
 import java.util.Optional;
+import java.util.regex.Matcher;
 import java.util.regex.Pattern;
+import java.util.stream.Stream;
 
 /** A photo or a video, with what the engine wants to know of it. */
 record MediaFile(String path, int type, int format, int durationMs) implements IMediaItem {
-    private static final Pattern PHOTO = Pattern.compile("(?is).*\\.(jpe?g|png)");
-    private static final Pattern VIDEO = Pattern.compile("(?is).*\\.(mp4|m4v|mov|mpe?g)");
+    private static final Pattern PHOTO = named("jpe?g|png|webp|gif|bmp|tiff?");
+    private static final Pattern VIDEO = named("mp4|m4v|mov|3gp|webm|mkv|avi|mpe?g|m?ts|m2ts|vob");
+    /** Photos and videos all the same, and people should learn why theirs are missing. */
+    private static final Pattern UNREADABLE = named("hei[cf]|avif|jxl|dng|cr[23]|nef|arw|orf|raf|rw2|wmv|flv");
 
     /** The EXIF orientations from this one on lie on their side. */
     private static final int FIRST_SIDEWAYS_ORIENTATION = 5;
@@ -21,16 +26,33 @@ record MediaFile(String path, int type, int format, int durationMs) implements I
     /** Enough to tell a photo's shape. */
     private static final int THUMBNAIL_PIXELS = 250_000;
 
+    /** By its name: a folder holds much else. */
+    static boolean isPhotoOrVideo(Path file) {
+        return Stream.of(PHOTO, VIDEO, UNREADABLE).anyMatch(kind -> kind.matcher(file.toString()).matches());
+    }
+
     /** Empty unless a picture can be had from the file: the engine would give up the whole export over it. */
     static Optional<MediaFile> read(Path file) {
         String path = file.toAbsolutePath().toString();
-        if (!Files.isRegularFile(file)) {
+        if (!Files.isRegularFile(file) || UNREADABLE.matcher(path).matches()) {
             return Optional.empty();
         }
-        if (PHOTO.matcher(path).matches()) {
-            return readPhoto(path);
+        return VIDEO.matcher(path).matches() ? readVideo(path) : readPhoto(path);
+    }
+
+    /** What is wrong with a file that could not be read. */
+    static String explain(Path file) {
+        Matcher kind = UNREADABLE.matcher(file.toString());
+        if (kind.matches()) {
+            return kind.group(1).toUpperCase(Locale.ROOT) + " files cannot be read";
         }
-        return VIDEO.matcher(path).matches() ? readVideo(path) : Optional.empty();
+        return ClipHeader.isCutOff(file.toString())
+                ? "its end is missing, as after an interrupted copy"
+                : "it cannot be read as a photo or a video";
+    }
+
+    private static Pattern named(String endings) {
+        return Pattern.compile(".*\\.(" + endings + ")", Pattern.CASE_INSENSITIVE | Pattern.DOTALL);
     }
 
     private static Optional<MediaFile> readPhoto(String path) {
@@ -47,6 +69,9 @@ record MediaFile(String path, int type, int format, int durationMs) implements I
     }
 
     private static Optional<MediaFile> readVideo(String path) {
+        if (ClipHeader.isCutOff(path)) {
+            return Optional.empty();
+        }
         MediaReader reader = new MediaReader();
         try {
             boolean isOpen = reader.open(path, /* audio= */ false, /* video= */ true);

@@ -6,19 +6,28 @@ import java.nio.file.Files;
 import java.nio.file.Path;
 import java.util.ArrayList;
 import java.util.Comparator;
+import java.util.HashMap;
 import java.util.List;
+import java.util.Map;
 import java.util.Optional;
+import java.util.TreeMap;
 import java.util.concurrent.ForkJoinPool;
 import java.util.concurrent.ForkJoinTask;
+import java.util.regex.Pattern;
+import java.util.stream.Collectors;
+import java.util.stream.IntStream;
 import java.util.stream.Stream;
 
 /**
- * The photos and videos that the command line means, in the order of their names. They are read side by side, from the
- * start on, so that the engine may start meanwhile.
+ * The photos and videos that the command line means, in the order of their names. They are read side by side, and, unless
+ * they are many, from the start on, so that the engine may start meanwhile.
  */
 final class MediaFiles implements AutoCloseable {
+    private static final int FEW = 100;
+    private static final Pattern NUMBER = Pattern.compile("0*(\\d+)");
+
     private final List<Path> mFiles;
-    private final List<ForkJoinTask<Optional<MediaFile>>> mReadings;
+    private final Map<Path, ForkJoinTask<Optional<MediaFile>>> mReadings = new HashMap<>();
 
     /** An earlier film at {@code output} is none of them. */
     MediaFiles(List<Path> sources, Path output) throws FilmException {
@@ -31,37 +40,43 @@ final class MediaFiles implements AutoCloseable {
                 files.add(source);
             }
         }
-        files.sort(Comparator.comparing(Path::toString, String.CASE_INSENSITIVE_ORDER));
+        files.sort(Comparator.comparing(MediaFiles::sortingName, String.CASE_INSENSITIVE_ORDER));
         mFiles = files;
-        mReadings = files.stream()
-                .map(file -> ForkJoinPool.commonPool().submit(() -> MediaFile.read(file)))
-                .toList();
+        if (files.size() <= FEW) {
+            files.forEach(this::startReading);
+        }
     }
 
-    /** From one to {@code limit} of them. Says what it leaves out. */
-    List<MediaFile> take(int limit) throws FilmException {
-        List<MediaFile> media = new ArrayList<>();
-        for (int i = 0; i < mFiles.size(); i++) {
-            if (media.size() == limit) {
-                System.err.printf("A film holds %d items: leaving out all from %s on%n", limit, mFiles.get(i));
-                break;
+    /** From one to {@code limit} of them, evenly from the first to the last. Says what it leaves out. */
+    List<MediaFile> take(int limit, ProgressBar bar) throws FilmException {
+        Map<Integer, MediaFile> media = new TreeMap<>(); // by their places
+        List<Integer> left = IntStream.range(0, mFiles.size()).boxed().collect(Collectors.toList());
+        while (media.size() < limit && !left.isEmpty()) { // again for those that can't be read
+            List<Integer> chosen = spread(left, limit - media.size());
+            left.removeAll(chosen);
+            chosen.forEach(place -> startReading(mFiles.get(place)));
+            for (int place : chosen) {
+                Path file = mFiles.get(place);
+                mReadings.get(file).join().ifPresentOrElse(
+                        found -> media.put(place, found),
+                        () -> bar.say("Leaving out " + file + ": " + MediaFile.explain(file)));
+                bar.show(media.size() * ProgressBar.READ / Math.min(limit, mFiles.size()));
             }
-            Optional<MediaFile> file = mReadings.get(i).join();
-            if (file.isEmpty()) {
-                System.err.println("Leaving out " + mFiles.get(i) + ": it cannot be read as a photo or a video");
-            }
-            file.ifPresent(media::add);
         }
         if (media.isEmpty()) {
             throw new FilmException("There is no photo or video to make a film of");
         }
-        return media;
+        if (!left.isEmpty()) {
+            bar.say("Leaving out %d of %d files, spread evenly: a film holds %d items"
+                    .formatted(left.size(), mFiles.size(), limit));
+        }
+        return List.copyOf(media.values());
     }
 
     /** Reads no more of them. */
     @Override
     public void close() {
-        mReadings.forEach(reading -> reading.cancel(false));
+        mReadings.values().forEach(reading -> reading.cancel(false));
     }
 
     /** Throws when the film would take the place of a file that it is made of, by whatever name. */
@@ -71,9 +86,29 @@ final class MediaFiles implements AutoCloseable {
         }
     }
 
+    private void startReading(Path file) {
+        mReadings.computeIfAbsent(file, path -> ForkJoinPool.commonPool().submit(() -> MediaFile.read(path)));
+    }
+
+    private static List<Integer> spread(List<Integer> places, int count) {
+        if (places.size() <= count) {
+            return List.copyOf(places);
+        }
+        return IntStream.range(0, count)
+                .mapToObj(i -> places.get((int) ((i + 0.5) * places.size() / count)))
+                .toList();
+    }
+
+    // People count "photo2" before "photo10": a number sorts by how many digits it has, and then by these.
+    private static String sortingName(Path file) {
+        return NUMBER.matcher(file.toString())
+                .replaceAll(number -> (char) ('0' + number.group(1).length()) + number.group(1));
+    }
+
     private static List<Path> listFolder(Path folder, Path output) {
         try (Stream<Path> entries = Files.list(folder)) {
-            return entries.filter(entry -> !entry.getFileName().toString().startsWith("."))
+            return entries.filter(MediaFile::isPhotoOrVideo)
+                    .filter(entry -> !entry.getFileName().toString().startsWith("."))
                     .filter(entry -> !Files.isDirectory(entry) && !isSameFile(entry, output))
                     .toList();
         } catch (IOException | UncheckedIOException e) {

@@ -33,8 +33,7 @@ final class Preview implements IPlayerListener {
     private boolean mFollowing; // the player moves the seek bar, not the person
 
     /** Returns when the window has been closed. */
-    static void run(ScriptWrapper script) throws FilmException, InterruptedException {
-        requireDisplay();
+    static void run(ScriptWrapper script) throws InterruptedException {
         try (Screen screen = new Screen(WIDTH, HEIGHT);
                 PlayerWrapper player = PlayerWrapper.New()) {
             player.setSurface(screen.getSurface(), PlayerWrapper.FORMAT_RGB888, WIDTH, HEIGHT);
@@ -45,7 +44,7 @@ final class Preview implements IPlayerListener {
         }
     }
 
-    private static void requireDisplay() throws FilmException {
+    static void requireDisplay() throws FilmException {
         try {
             GraphicsEnvironment.getLocalGraphicsEnvironment().getDefaultScreenDevice();
         } catch (HeadlessException | AWTError e) {

@@ -2,6 +2,9 @@ package com.korvi.examples.film;
 
 /** One line of a terminal that fills up. In a file or a pipe, where nothing can be drawn over, it only grows. */
 final class ProgressBar {
+    /** Up to here the photos and videos are read, and then the film is written. */
+    static final int READ = 10;
+
     static final int FULL = 100;
 
     private static final int WIDTH = 40;
@@ -9,26 +12,44 @@ final class ProgressBar {
     private final boolean mOnTerminal = System.console() != null;
     private int mPercentage = -1;
     private int mFilled;
+    private boolean mInLine;
 
     synchronized void show(int percentage) {
         if (percentage <= mPercentage) {
             return;
         }
         int filled = percentage * WIDTH / FULL;
-        if (mOnTerminal) {
-            System.out.printf("\r[%s%s] %3d%%", "#".repeat(filled), " ".repeat(WIDTH - filled), percentage);
-        } else {
-            System.out.print("#".repeat(filled - mFilled));
-        }
+        String line = mOnTerminal
+                ? "\r[%s%s] %3d%%".formatted("#".repeat(filled), " ".repeat(WIDTH - filled), percentage)
+                : "#".repeat(filled - mFilled);
+        System.out.print(line);
         System.out.flush();
         mPercentage = percentage;
         mFilled = filled;
+        mInLine |= !line.isEmpty();
+    }
+
+    /** Says something between. The bar goes on below it. */
+    void say(String line) {
+        clear();
+        System.err.println(line);
+    }
+
+    /** Leaves a terminal as it was before the line. */
+    synchronized void clear() {
+        if (mInLine) {
+            System.out.print(mOnTerminal ? "\r" + " ".repeat(WIDTH + "[] 100%".length()) + "\r" : "\n");
+            System.out.flush();
+        }
+        mInLine = false;
+        mPercentage = -1;
     }
 
     /** Ends the line, if one was begun. */
     synchronized void finish() {
-        if (mPercentage >= 0) {
+        if (mInLine) {
             System.out.println();
         }
+        mInLine = false;
     }
 }
