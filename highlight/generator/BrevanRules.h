@@ -38,12 +38,15 @@ struct BrevanRules {
 };
 
 // How long one item is shown, its transitions aside. All themes have the same.
+inline constexpr uint32_t kShortestDisplayMs = 1800;
+inline constexpr uint32_t kLongestDisplayMs = 4500;
+
 constexpr uint32_t DetermineMinimumMediaDisplayDurationMs(const Theme&) {
-    return 1800;
+    return kShortestDisplayMs;
 }
 
 constexpr uint32_t DetermineMaximumMediaDisplayDurationMs(const Theme&) {
-    return 4500;
+    return kLongestDisplayMs;
 }
 
 constexpr uint32_t delta(uint32_t a, uint32_t b) {

@@ -22,6 +22,7 @@ enum Function : int32_t {
     InBack, OutBack, InOutBack, OutInBack,
     InBounce, OutBounce, InOutBounce, OutInBounce,
     // clang-format on
+    FunctionCount
 };
 
 using EasingFunction = float (*)(float t, float b, float c, float d);

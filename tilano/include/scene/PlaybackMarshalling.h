@@ -18,6 +18,6 @@ struct TypeMarshal<tilano::PlaybackMode::Enum>
 template <>
 struct TypeMarshal<tilano::Interpolate::Function>
     : RangeCheckedMarshal<tilano::Interpolate::Function, tilano::Interpolate::NoEasing,
-                          tilano::Interpolate::OutInBounce, "Unknown interpolation function type"> {};
+                          tilano::Interpolate::FunctionCount - 1, "Unknown interpolation function type"> {};
 
 }

@@ -282,7 +282,7 @@ float EaseOutInBounce(float t, float b, float c, float d) {
 
 EasingFunction GetFunction(Function function) {
     // clang-format off
-    static constexpr std::array<EasingFunction, OutInBounce + 1> kFunctions = {
+    static constexpr EasingFunction kFunctions[] = {
         Linear,
         EaseInQuad,    EaseOutQuad,    EaseInOutQuad,    EaseOutInQuad,
         EaseInCubic,   EaseOutCubic,   EaseInOutCubic,   EaseOutInCubic,
@@ -296,7 +296,8 @@ EasingFunction GetFunction(Function function) {
         EaseInBounce,  EaseOutBounce,  EaseInOutBounce,  EaseOutInBounce,
     };
     // clang-format on
-    return function >= NoEasing && function <= OutInBounce ? kFunctions[function] : Linear;
+    static_assert(std::size(kFunctions) == FunctionCount);
+    return function >= NoEasing && function < FunctionCount ? kFunctions[function] : Linear;
 }
 
 float Tween(float t, float b, float c, float d, Function function) {

@@ -3,6 +3,7 @@
 #include "graphics/Texture.h"
 #include "host/FxHost.h"
 #include "jni/FxNatives.h"
+#include "jni/ViewNumbers.h"
 #include "view/FxResourceManager.h"
 #include "view/FxScene.h"
 #include "view/FxView.h"
@@ -17,17 +18,13 @@ using tilano::DeviceFormat;
 
 namespace {
 
-// Each of these reads a number that FxViewObject.java has a constant for.
-
 DeviceFormat DeviceFormatOf(jint pixelFormat) {
-    enum PixelFormat { kRGBA8888 = 1, kRGBX8888, kRGB888 };
-
     switch (pixelFormat) {
-        case kRGBA8888:
+        case java::RGBA8888:
             return DeviceFormat::RGBA8888;
-        case kRGBX8888:
+        case java::RGBX8888:
             return DeviceFormat::RGBX8888;
-        case kRGB888:
+        case java::RGB888:
             return DeviceFormat::RGB888;
         default:
             return DeviceFormat::RGB565;
@@ -35,20 +32,18 @@ DeviceFormat DeviceFormatOf(jint pixelFormat) {
 }
 
 std::optional<TouchEvent::Enum> TouchEventOf(jint action) {
-    enum Action { kDown, kUp, kMove, kCancel, kOutside, kPointerDown, kPointerUp };
-
     switch (action) {
-        case kDown:
-        case kPointerDown:
+        case java::Down:
+        case java::PointerDown:
             return TouchEvent::Down;
-        case kMove:
-        case kOutside:
+        case java::Move:
+        case java::Outside:
             return TouchEvent::Move;
-        case kPointerUp:
+        case java::PointerUp:
             return TouchEvent::Up;
-        case kUp:
+        case java::Up:
             return TouchEvent::UpAll;
-        case kCancel:
+        case java::Cancel:
             return TouchEvent::Cancel;
         default:
             return std::nullopt;
@@ -56,9 +51,7 @@ std::optional<TouchEvent::Enum> TouchEventOf(jint action) {
 }
 
 std::optional<SensorType::Enum> SensorTypeOf(jint type) {
-    constexpr jint kAll = -1;
-
-    if (type == kAll) {
+    if (type == java::kAllSensors) {
         return SensorType::All;
     }
     if (type < SensorType::Accelerometer || type > SensorType::Proximity) {

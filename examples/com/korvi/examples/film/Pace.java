@@ -15,7 +15,7 @@ record Pace(int beatMs) {
     static final Pace FREE = new Pace(1);
 
     /** The generator shows no more than this of a video. */
-    private static final int LONGEST_SHOWN_MS = 4500;
+    static final int LONGEST_SHOWN_MS = 4500;
 
     /** That of the main beats of the theme's own music. */
     static Pace of(ThemeWrapper theme, ThemeManagerWrapper themes) {
