@@ -1,6 +1,7 @@
 #include "content/scenes/EndPlate.h"
 
 #include "content/scenes/Nodes.h"
+#include "highlight/theme/SceneNames.h"
 
 #include <cmath>
 
@@ -46,7 +47,7 @@ Sprite& AddEmblemPart(Timeline& plate, Vector2 offset, float size, const Canvas:
 Ref<Timeline> MakeEndPlate() {
     const Ref<Timeline> plate = MakeClock(u"End plate", kFrames);
     MarkBegin(*plate);
-    plate->Markers.Reference().push_back({.name = u"brevan_end", .startFrame = kContentEnd});
+    plate->Markers.Reference().push_back({.name = zarvo::kMediaEndMarker, .startFrame = kContentEnd});
 
     Animate(AddContainer(*plate, u"Film").Position, {{kDark, {}}, {kDark + 1, At(kOffstage)}});
     Animate(AddPanel(*plate, kMiddle, kScreen, Color::Black).Opacity,

@@ -4,6 +4,7 @@
 #include "content/scenes/Nodes.h"
 #include "drawables/effects/LayerBlendEffect.h"
 #include "highlight/controls/ZarvoBase.h"
+#include "highlight/theme/SceneNames.h"
 
 #include <cmath>
 
@@ -18,7 +19,7 @@ constexpr int kRoundFrames = kBarsPerRound * 54;
 
 // The player finds the layers that it is to start and to repeat by their names.
 Timeline& AddLoop(Timeline& root, const String& name) {
-    return AddClock(root, name + u" loop", kRoundFrames);
+    return AddClock(root, name + u" " + zarvo::kLoop, kRoundFrames);
 }
 
 Timeline& AddMotionLayer(Timeline& root, const String& name) {

@@ -8,9 +8,12 @@
 #include "content/scenes/Nodes.h"
 #include "content/scenes/Segments.h"
 #include "core/callables/ScopeExit.h"
+#include "highlight/theme/BuiltInThemes.h"
 #include "highlight/theme/FileLoader.h"
+#include "highlight/theme/SceneNames.h"
 #include "tilano/Engine.h"
 
+#include <algorithm>
 #include <stdexcept>
 
 namespace morvik::content {
@@ -35,7 +38,7 @@ Ref<Timeline> MakeThemeRoot(const ThemeDesign& theme) {
     for (int number = 0; const Transition& transition : theme.transitions) {
         AddTransition(*root, transition, theme.frame, ++number);
     }
-    AddContainer(*root, u"Root_SC");
+    AddContainer(*root, zarvo::kRootContainer);
     for (const Overlay& addOverlay : theme.overlays) {
         addOverlay(*root);
     }
@@ -74,7 +77,11 @@ void WriteSceneFolders(const path& root) {
     const ScopeExit shutDown([] { Shutdown(); });
     Graphics::Initialize(/*nullGraphics=*/true);
 
-    for (const ThemeDesign& theme : BuiltInThemes()) {
+    const std::vector<ThemeDesign> themes = BuiltInThemes();
+    if (!std::ranges::equal(themes, zarvo::kBuiltInThemeFolders, {}, &ThemeDesign::name)) {
+        throw std::runtime_error("highlight/theme/BuiltInThemes.h names other themes, or in another order");
+    }
+    for (const ThemeDesign& theme : themes) {
         const path folder = root / "themes" / theme.name;
         SaveScene(folder / kRootFile, MakeThemeRoot(theme));
         WriteFile(folder / kIconFile, PaintIcon(theme).ToPng());

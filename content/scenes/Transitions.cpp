@@ -3,9 +3,11 @@
 #include "content/scenes/Nodes.h"
 #include "drawables/effects/LayerBlendEffect.h"
 #include "highlight/controls/ZarvoTransition.h"
+#include "highlight/generator/BrevanRules.h"
 #include "view/ControlInformation.h"
 
 #include <cmath>
+#include <stdexcept>
 
 namespace morvik::content {
 
@@ -216,6 +218,10 @@ Transition Iris(int frames, std::optional<Color> rim) {
 
 void AddTransition(Timeline& root, const Transition& transition, const Frame& frame, int number) {
     using zarvo::ZarvoTransition;
+    constexpr int tooLong = zarvo::kShortestDisplayMs * kFramesPerSecond / 1000;
+    if (transition.frames >= tooLong) {
+        throw std::runtime_error("a transition of " + std::to_string(transition.frames) + " frames would never play");
+    }
     constexpr String kFrom = u"From";
     constexpr String kTo = u"To";
     const String name = transition.name + String(" " + std::to_string(number));

@@ -4,19 +4,13 @@
 #include "highlight/controls/ZarvoSegment.h"
 #include "highlight/controls/ZarvoTransition.h"
 #include "highlight/generator/GeneratorCore.h"
+#include "highlight/theme/SceneNames.h"
 #include "highlight/theme/ThemeManager.h"
 #include "highlight/theme/ThemeRoot.h"
 
 #include <algorithm>
 
 namespace morvik::zarvo {
-
-namespace {
-
-// Of the end plate: where the media end.
-constexpr char16_t kMediaEndMarker[] = u"brevan_end";
-
-}
 
 GeneratorCore::Outcome GeneratorCore::run() {
     const BrevanProperties properties = determineBrevanProperties();

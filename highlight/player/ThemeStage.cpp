@@ -1,6 +1,7 @@
 #include "highlight/player/ThemeStage.h"
 
 #include "highlight/controls/ZarvoBase.h"
+#include "highlight/theme/SceneNames.h"
 #include "highlight/theme/ThemeRoot.h"
 #include "scene/FindNode.h"
 #include "view/ControlInformation.h"
@@ -30,7 +31,7 @@ void SetLoopFrame(Timeline& layer, RealFloat frames) {
 }
 
 bool IsLoopingLayer(const Timeline& layer) {
-    return layer.Name.Value().ContainsCaseless(u"loop") && !layer.GetUserData<fx::ControlInformation>();
+    return layer.Name.Value().ContainsCaseless(kLoop) && !layer.GetUserData<fx::ControlInformation>();
 }
 
 }

@@ -17,9 +17,6 @@ class ThemeStage {
 public:
     using Container = fx::controls::FxSceneContainer;
 
-    // The container of the root scene that shows the segments and transitions.
-    static constexpr String kRootContainer = u"Root_SC";
-
     // Stopped at time 0. Null, with a trace, when the script's theme cannot be played.
     static std::unique_ptr<ThemeStage> Create(const Script& script, fx::FxView& view);
     ~ThemeStage();

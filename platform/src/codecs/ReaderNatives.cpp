@@ -126,6 +126,14 @@ JNIEXPORT jlong JNICALL Java_com_korvi_morvik_tilano_MediaReaderTrack_nativeRead
     return native_objects::Add(picture->pixels);
 }
 
+JNIEXPORT jint JNICALL Java_com_korvi_morvik_tilano_MediaReaderTrack_nativeSampleRate(JNIEnv*, jclass) {
+    return kSampleRate;
+}
+
+JNIEXPORT jint JNICALL Java_com_korvi_morvik_tilano_MediaReaderTrack_nativeChannelCount(JNIEnv*, jclass) {
+    return kChannelCount;
+}
+
 JNIEXPORT jdouble JNICALL Java_com_korvi_morvik_tilano_MediaReaderTrack_nativePosition(JNIEnv* env, jobject self) {
     const auto track = FindTrack<AudioTrack>(env, self);
     return track ? track->Position() : 0;

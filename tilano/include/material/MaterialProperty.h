@@ -88,7 +88,7 @@ public:
     bool SetTexture(uint32_t blockId, const Ref<Texture>& texture);
     Texture* GetTexture(uint32_t blockId) const;
 
-    // Whether the slot names a texture by an id, whether or not the library has it.
+    // Whether the slot has a texture, or names one that the library lacks.
     bool HasTexture(uint32_t blockId) const;
 
     // Looks the slot's texture up in the current library again.

@@ -164,7 +164,11 @@ Texture* MaterialProperty::GetTexture(uint32_t blockId) const {
 
 bool MaterialProperty::HasTexture(uint32_t blockId) const {
     const auto* slot = GetMaterialBlock<MaterialTextureSlot>(blockId);
-    return slot && slot->GetProperty(GetInstanceHandle())->textureId != 0;
+    if (!slot) {
+        return false;
+    }
+    const auto& value = *slot->GetProperty(GetInstanceHandle());
+    return value.texture || value.textureId != 0;
 }
 
 bool MaterialProperty::ReloadTexture(uint32_t blockId) {

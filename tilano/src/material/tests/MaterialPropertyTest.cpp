@@ -184,6 +184,12 @@ TEST_F(MaterialProperties, aPersistentChoiceIsSavedAndSoIsANumberOfBones) {
     }
 }
 
+TEST_F(MaterialProperties, aTextureThatWasMadeAtRunTimeCounts) {
+    EXPECT_FALSE(property.HasTexture(blocks::kDiffuseMap));
+    property.SetTexture(blocks::kDiffuseMap, MakeTexture(0));
+    EXPECT_TRUE(property.HasTexture(blocks::kDiffuseMap));
+}
+
 TEST_F(MaterialProperties, aTextureThatTheLibraryLacksLeavesTheSlotEmptyButNamed) {
     property.SetTexture(blocks::kDiffuseMap, MakeTexture(17));
 

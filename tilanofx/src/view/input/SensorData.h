@@ -23,7 +23,7 @@ struct SensorType {
     };
 };
 
-// The last value of one sensor, and the controls that want it. Guarded by its router.
+// A value of one sensor, or, in its router, the controls that want them.
 class SensorData : public Referenced {
 public:
     explicit SensorData(SensorType::Enum type) : m_type(type) {}

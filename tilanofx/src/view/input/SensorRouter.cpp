@@ -5,24 +5,32 @@
 namespace morvik::fx {
 
 void SensorRouter::Update(SensorType::Enum type, const Vector3& value) {
-    // Made before the lock, to be dropped after it: the last reference to a control takes the host lock.
+    const auto data = MakeRef<SensorData>(type);
+    data->m_value = value;
+    for (const auto& control : GetHandlers(type)) {
+        if (IsHandler(control.get(), type)) {  // unless one before it has removed it
+            control->OnSensor(*data);
+        }
+    }
+}
+
+List<Ref<FxControl>> SensorRouter::GetHandlers(SensorType::Enum type) const {
     List<Ref<FxControl>> handlers;
     AutoLock lock(m_mutex);
-    const Ref<SensorData> sensor = std::as_const(m_sensors)[type];
-    if (!sensor) {
-        return;
-    }
-    sensor->m_value = value;
-    for (FxControl* control : sensor->m_handlers) {
-        if (control->TryAddRef()) {
-            handlers.emplace_back(control, /*addRef=*/false);
+    if (const Ref<SensorData>* sensor = m_sensors.Find(type)) {
+        for (FxControl* control : (*sensor)->m_handlers) {
+            if (control->TryAddRef()) {
+                handlers.emplace_back(control, /*addRef=*/false);
+            }
         }
     }
-    for (const auto& control : handlers) {
-        if (sensor->m_handlers.Contains(control.get())) {
-            control->OnSensor(*sensor);
-        }
-    }
+    return handlers;
+}
+
+bool SensorRouter::IsHandler(FxControl* control, SensorType::Enum type) const {
+    AutoLock lock(m_mutex);
+    const Ref<SensorData>* sensor = m_sensors.Find(type);
+    return sensor && (*sensor)->m_handlers.Contains(control);
 }
 
 void SensorRouter::AddHandler(FxControl* control, SensorType::Enum type) {

@@ -8,7 +8,7 @@
 namespace morvik::fx {
 
 // Hands sensor values to the controls of one view, on the thread that reports them. Any thread may call it; a handler
-// that has been removed is not running any more.
+// that another thread removes may still hear the value of the moment.
 class SensorRouter {
 public:
     void Update(SensorType::Enum type, const Vector3& value);
@@ -20,9 +20,11 @@ public:
     void Clear();
 
 private:
+    List<Ref<FxControl>> GetHandlers(SensorType::Enum type) const;
+    bool IsHandler(FxControl* control, SensorType::Enum type) const;
     void DropUnheardSensors_Locked();
 
-    Mutex m_mutex;  // comes after the host lock
+    mutable Mutex m_mutex;  // comes after the host lock
     Map<SensorType::Enum, Ref<SensorData>> m_sensors;
 };
 

@@ -29,12 +29,16 @@ public:
     }
 
     void OnSensor(const SensorData& data) override {
+        if (onSensor) {
+            onSensor();
+        }
         Note(std::to_string(data.GetType()) + "=" + std::to_string(static_cast<int>(data.GetValue().y)));
     }
 
     TouchHandler Handler() { return {this, GetNode()}; }
 
     std::function<TouchResult::Enum(Stroke&, TouchEvent::Enum)> respond;
+    std::function<void()> onSensor;
 
 protected:
     explicit Button(FxObject* parent) : FxType(parent) {}
@@ -258,6 +262,20 @@ TEST_F(Touch, sensorValuesReachThoseWhoAskedForTheirType) {
     scene->RemoveChild((*this)[u"A"]);
     view->OnSensor(SensorType::Light, {});
     EXPECT_EQ(Heard(), "");
+}
+
+// It may wait for whoever holds the host lock, and that thread may change the handlers.
+TEST_F(Touch, aControlHearsOfSensorsOutsideLocks) {
+    AddButton(u"A", kLeft);
+    AddButton(u"B", kLeft);
+    for (const char16_t* name : {u"A", u"B"}) {
+        view->AddSensorHandler((*this)[name], SensorType::Light);
+    }
+    (*this)[u"A"]->onSensor = [&] {
+        std::jthread([&] { view->RemoveSensorHandler((*this)[u"B"], SensorType::Light); });
+    };
+    view->OnSensor(SensorType::Light, {});
+    EXPECT_EQ(Heard(), "A:5=0");
 }
 
 TEST_F(Touch, controlsMayEndWhileAnotherThreadReportsValues) {

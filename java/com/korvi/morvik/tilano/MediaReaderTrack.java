@@ -14,9 +14,9 @@ public final class MediaReaderTrack extends NativeObject {
     public static final int DONE = 3;
     public static final int ERROR = Integer.MAX_VALUE;
 
-    // The platform converts all sound to this.
-    private static final int SAMPLE_RATE = 44100;
-    private static final int CHANNEL_COUNT = 2;
+    // The platform converts all sound to these.
+    private static final int SAMPLE_RATE = nativeSampleRate();
+    private static final int CHANNEL_COUNT = nativeChannelCount();
 
     private static final int SAMPLES_PER_FRAME = 2048;
     private static final int MAX_OUTPUT_FRAMES = 4;
@@ -80,6 +80,10 @@ public final class MediaReaderTrack extends NativeObject {
 
     /** Returns the handle of the pixels, or 0, and fills in their time and duration. */
     private native long nativeReadPicture(double[] timing);
+
+    private static native int nativeSampleRate();
+
+    private static native int nativeChannelCount();
 
     private native double nativePosition();
 
