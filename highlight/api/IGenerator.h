@@ -7,8 +7,7 @@
 
 namespace zarvoapi {
 
-// Keeps what a person has chosen for one highlight, and renders scripts from it. The same state always renders the
-// same script. One thread at a time may call it.
+// Keeps what a person has chosen for one highlight, and renders scripts from it. One thread at a time may call it.
 class IGenerator {
 public:
     static constexpr unsigned MAX_MEDIA_LIST_SIZE = 100;
@@ -56,7 +55,8 @@ public:
     virtual std::string shuffleTheme() = 0;
 
     virtual unsigned getMaxMediaListSize() const = 0;
-    // JSON text for RestoreGenerator.
+    // JSON text for RestoreGenerator, whose generator goes on to render the same scripts. It leaves out setUseFullVideo
+    // and setEnableInsertVideoThumbnails, which have to be called again.
     virtual std::string serialize() const = 0;
     // A video that follows a video is announced by its first frame, which is written into that folder.
     virtual void setEnableInsertVideoThumbnails(bool enable, const std::string& folder) = 0;

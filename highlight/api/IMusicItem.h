@@ -15,7 +15,7 @@ struct MusicGenre {
 class IMusicItem {
 public:
     struct Beat {
-        static constexpr int32_t kMain = 0;  // the kind that cuts are moved onto
+        static constexpr int32_t kMain = 0;  // the strong ones, where cuts belong
         static constexpr int32_t kMinor = 1;
 
         int32_t type = kMain;

@@ -4,8 +4,9 @@ package com.korvi.brevan;
  * A photo or a video. The engine keeps it, and asks it again and again, on any thread.
  *
  * <p>What it has to answer can be read from the file: a video's length and size with a {@link
- * com.korvi.morvik.tilano.MediaReader}, a photo's size with {@link android.graphics.BitmapFactory}, and whether the photo
- * is stored on its side with {@link com.korvi.morvik.tilano.BitmapLoader#GetFileRotation}.
+ * com.korvi.morvik.tilano.MediaReader}, a photo's shape with {@link android.graphics.BitmapFactory}, which need not
+ * decode it whole (see {@code inMaxPixels}), and whether the photo is stored on its side with {@link
+ * com.korvi.morvik.tilano.BitmapLoader#GetFileRotation}.
  */
 public interface IMediaItem {
     int TYPE_UNKNOWN = 0;
@@ -25,8 +26,8 @@ public interface IMediaItem {
     String getFilename();
 
     /**
-     * Of a video; 0 for a photo. A video of 1800 to 4500 ms is shown for exactly this long, so the cuts after it stay on
-     * the beat only if this is a whole number of beats. A shorter one is shown frozen, a longer one in part.
+     * Of a video; 0 for a photo. A video of 1800 to 4500 ms is shown for exactly this long, so the cuts after it stay
+     * on the beat only if this is a whole number of beats. A shorter one is shown frozen, a longer one in part.
      */
     int getDurationMs();
 

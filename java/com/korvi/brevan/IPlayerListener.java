@@ -1,8 +1,9 @@
 package com.korvi.brevan;
 
 /**
- * Hears what a player does. It is called on the render thread, so it should be brief, and never wait for a thread that
- * may be calling the engine. It may call the player, and close it.
+ * Hears what a player does. It is called on the render thread, or, as an export starts, on the thread that starts it.
+ * So it should be brief, and never wait for a thread that may be calling the engine. It may call the player, and close
+ * it.
  */
 public interface IPlayerListener {
     default void onPlaybackStarted() {}
@@ -19,5 +20,9 @@ public interface IPlayerListener {
     /** The script has played to its end. */
     default void onComplete() {}
 
+    /**
+     * There is nothing to play: no script is set, or its theme does not load. A photo or a video that cannot be loaded
+     * is only left out of what is shown.
+     */
     default void onError(String message) {}
 }

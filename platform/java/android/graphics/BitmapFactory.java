@@ -13,7 +13,7 @@ import javax.imageio.ImageReader;
 import javax.imageio.stream.ImageInputStream;
 import javax.imageio.stream.MemoryCacheImageInputStream;
 
-/** Decodes JPEG, PNG, WebP, GIF and BMP files as they are stored, without turning them upright. */
+/** Decodes JPEG, PNG, WebP, GIF, BMP and TIFF files as they are stored, without turning them upright. */
 public final class BitmapFactory {
     /** How to decode. */
     public static final class Options {

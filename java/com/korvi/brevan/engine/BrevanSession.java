@@ -10,7 +10,7 @@ public final class BrevanSession {
 
     private BrevanSession() {}
 
-    /** Adds a package to those in which localised strings are looked for. */
+    /** Adds a package to those in which scene files are looked for. */
     public static void setPackageResourcePath(String path) {
         nativeSetPackageResourcePath(path);
     }

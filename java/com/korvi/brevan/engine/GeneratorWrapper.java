@@ -97,7 +97,9 @@ public final class GeneratorWrapper extends ZarvoBaseWrapper {
         return nativeInitializeFromScript(scriptJson, callbacks);
     }
 
-    /** The choices as JSON text. */
+    /**
+     * The choices as JSON text, without those of {@link #setUseFullVideo} and {@link #setEnableInsertVideoThumbnails}.
+     */
     public String serialize() {
         return nativeSerialize();
     }

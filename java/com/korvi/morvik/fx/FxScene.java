@@ -20,7 +20,9 @@ public class FxScene extends FxTimelineControl {
     /** False when the file does not load, or the scene is loaded already. */
     public native boolean load(String path, boolean visible);
 
-    /** Leaves the scene empty, ready for another {@link #load}. */
+    /**
+     * Leaves nothing to show, ready for another {@link #load}. Until then the controls are still found, without effect.
+     */
     public native void unload();
 
     /**

@@ -8,7 +8,10 @@ package com.korvi.morvik.fx;
  * frame. An open wrapper keeps the animation alive, and with it the controls that it drives.
  */
 public abstract class IFxAnimation extends FxBase {
-    /** As a start or an end: wherever the animation stands when the request runs. */
+    /**
+     * As a start or an end: wherever the animation stands when the request runs. That of a timeline's marker then
+     * counts in shares of the whole timeline; start it from {@link #getPlaybackPercentage} instead.
+     */
     public static final float CURRENT_PLAYBACK_PERCENTAGE = -1;
 
     protected IFxAnimation(int index, int code, boolean strong) {
@@ -53,9 +56,9 @@ public abstract class IFxAnimation extends FxBase {
     /** Tells of each play and proceed. */
     public native IMessageSource<FxAnimationPlaybackInfo> getStartPlayEventSource();
 
-    /** Tells of each pause, stop and reset, and of the end of what is played once. */
+    /** Tells of each pause, stop and reset, some of them twice, and of the end of what is played once. */
     public native IMessageSource<FxAnimationPlaybackInfo> getStopPlayEventSource();
 
-    /** Tells of each turn of a loop or a ping-pong. */
+    /** Tells of each turn of a loop or a ping-pong, and of its pause, stop and reset. */
     public native IMessageSource<FxAnimationPlaybackInfo> getPingPongLoopedEventSource();
 }

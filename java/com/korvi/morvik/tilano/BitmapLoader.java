@@ -12,6 +12,7 @@ import java.util.Map;
 /** Opens photos for the engine, which calls both methods by name, on its loading threads. */
 public final class BitmapLoader {
     private static final int UPRIGHT = 1;
+    private static final int LAST_ORIENTATION = 8; // other numbers mean nothing
 
     // The engine only turns pictures. These orientations are a mirroring from left to right, and then such a turn.
     private static final Map<Integer, Integer> TURNS_AFTER_MIRRORING = Map.of(2, UPRIGHT, 4, 3, 5, 8, 7, 6);
@@ -41,7 +42,8 @@ public final class BitmapLoader {
     private static int readOrientation(String path) {
         try (InputStream file = DeviceFile.open(path)) {
             Integer orientation = PhotoExif.readOrientation(file);
-            return orientation == null ? UPRIGHT : orientation;
+            boolean isKnown = orientation != null && orientation >= UPRIGHT && orientation <= LAST_ORIENTATION;
+            return isKnown ? orientation : UPRIGHT;
         } catch (IOException | ImageProcessingException | RuntimeException e) {
             return UPRIGHT; // the picture may be whole although its metadata is not
         }

@@ -152,6 +152,8 @@ class BitmapLoaderTest {
         "turned.jpg, 5, 8, true",
         "turned.jpg, 7, 6, true",
         "turned.png, 6, 6, false",
+        "turned.jpg, 0, 1, false",
+        "turned.jpg, 9, 1, false",
     })
     void undoesAMirroringAndLeavesTheTurnToTheEngine(String name, int orientation, int turn, boolean mirrored)
             throws Exception {
