@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/math/Color.h"
+#include "core/math/Rectangle.h"
 #include "core/math/Size.h"
 #include "core/math/Vector2.h"
 #include "material/MaterialChoices.h"
@@ -60,9 +61,9 @@ public:
 
     // ---- Hit tests
 
-    // Whether the selection point lies on the rectangle from the origin to `size`, and inside all masks around it.
-    // `point` is then where, from 0 to 1, and `depth` how far away.
-    virtual bool IsSelect(GraphicsDevice& device, const SizeI& size, Vector2& point, RealFloat& depth);
+    // Whether the selection point lies on that rectangle of the node, and inside all masks around it. `point` is then
+    // where in it, from 0 to 1, and `depth` how far away.
+    virtual bool IsSelect(GraphicsDevice& device, const RectangleF& area, Vector2& point, RealFloat& depth);
     // Whether a point of this node lies inside its masks and those of its parents.
     virtual bool MaskSelectDetect(const Vector3& point) const;
 
@@ -131,8 +132,9 @@ protected:
     Vector3 ScaledSize(const SizeT<T>& size) const {
         return {size.width * Scale.GetX(), size.height * Scale.GetY(), 1};
     }
-    // Tells the device of a hit on that rectangle.
+    // Tells the device of a hit on that rectangle, or on any other.
     void SelectRectangle(GraphicsDevice& device, const SizeI& size);
+    void SelectArea(GraphicsDevice& device, const RectangleF& area);
 
     // Notes the draw's matrix, depth and order where the built-in programs read them.
     void PreparePolicyDraw(const GraphicsDevice& device, const DrawParams& params, RenderObject& object);

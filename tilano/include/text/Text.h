@@ -96,11 +96,9 @@ public:
 
     const SizeF& GetLayoutSize() const { return m_layoutSize; }
 
-    // Covers the glyphs, their underlines and the shadow.
-    const RectangleF& GetRenderRect() const { return m_renderRect; }
-
-    // The larger of the node's size and the layout's.
-    SizeF GetBounds() const;
+    // Where the text lies in its node: around the glyphs, their lines, and the shadow as it is now. Empty without
+    // glyphs. Whatever hits, culls, frames or covers a text goes by this.
+    RectangleF GetRenderRect() const;
 
     // In the order of their batches.
     const List<GlyphInstance>& GetGlyphs() const { return m_glyphs; }
@@ -170,6 +168,7 @@ private:
     LayoutParameters GetLayoutParameters() const;
     SizeF GetICULayoutSize() const;
     void CalcTextRenderRect();
+    List<Vector3> GetCorners() const;
     void TakeSoftShadow(const SoftShadow& shadow, const Vector2& adjustment);
 
     void ApplyStyle(const Style& style);
@@ -183,7 +182,7 @@ private:
     List<GlyphInstance> m_glyphs;
     List<GlyphBatch> m_batches;
     SizeF m_layoutSize;
-    RectangleF m_renderRect;
+    RectangleF m_glyphArea;  // with the lines
     Ref<Texture> m_softShadow;
     RectangleF m_shadowRect;
     Ref<Node> m_background;

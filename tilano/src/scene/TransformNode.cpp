@@ -283,33 +283,37 @@ void TransformNode::AdjustRenderFlag(bool force, bool culling) {
 
 // ---- Hit tests
 
-bool TransformNode::IsSelect(GraphicsDevice& device, const SizeI& size, Vector2& point, RealFloat& depth) {
+bool TransformNode::IsSelect(GraphicsDevice& device, const RectangleF& area, Vector2& point, RealFloat& depth) {
     if (!Visible.Value()) {
         return false;
     }
     device.SetCameraDepth(TwoDimension.Value());
     const ViewOfParents view(device, GetParent());  // which decides, if there are any
-    const auto width = static_cast<RealFloat>(size.width);
-    const auto height = static_cast<RealFloat>(size.height);
+    const auto [left, top, right, bottom] = area;
     const auto project = [&](RealFloat x, RealFloat y) {
         return device.ProjectCoordinate(m_worldMatrix, {x, y, 0, 1});
     };
-    const std::array corners = {project(0, 0), project(width, 0), project(width, height), project(0, height)};
+    const std::array corners = {project(left, top), project(right, top), project(right, bottom), project(left, bottom)};
     if (!IsInside(device.GetSelectionPoint(), corners)) {
         return false;
     }
-    if (!device.HitProjection(m_worldMatrix, {0, 0, 0}, {width, 0, 0}, {0, height, 0}, point, depth)) {
+    if (!device.HitProjection(m_worldMatrix, {left, top, 0}, {right, top, 0}, {left, bottom, 0}, point, depth)) {
         point = {-1, -1};
         depth = -1;
         return false;
     }
-    return MaskSelectDetect({point.x * width, point.y * height, 0});  // in the node, which is flat
+    const Vector3 inNode{left + point.x * area.Width(), top + point.y * area.Height(), 0};  // which is flat
+    return MaskSelectDetect(inNode);
 }
 
 void TransformNode::SelectRectangle(GraphicsDevice& device, const SizeI& size) {
+    SelectArea(device, {0, 0, static_cast<RealFloat>(size.width), static_cast<RealFloat>(size.height)});
+}
+
+void TransformNode::SelectArea(GraphicsDevice& device, const RectangleF& area) {
     Vector2 point;
     RealFloat depth = 0;
-    if (IsSelect(device, size, point, depth)) {
+    if (IsSelect(device, area, point, depth)) {
         device.PushSelected(this, point, depth);
     }
 }

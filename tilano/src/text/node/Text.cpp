@@ -8,7 +8,6 @@
 #include "graphics/ShaderPolicyManager.h"
 
 #include "core/diagnostics/Trace.h"
-#include "core/math/SaturatingCast.h"
 #include "core/registry/ClassFactory.h"
 
 namespace morvik::tilano {
@@ -110,17 +109,15 @@ void Text::SetLayoutSizeOffsetOverride(const Vector3& offset) {
     OnStringChanged();
 }
 
-SizeF Text::GetBounds() const {
-    const Vector3 size = GetActualSize();
-    return {std::max(size.x, m_layoutSize.width), std::max(size.y, m_layoutSize.height)};
+List<Vector3> Text::GetCorners() const {
+    const auto [left, top, right, bottom] = GetRenderRect();
+    return {{left, top, 0}, {right, top, 0}, {right, bottom, 0}, {left, bottom, 0}};
 }
 
 AABB Text::GetAABounds(const Matrix4& world) const {
-    const auto [left, top, right, bottom] = m_renderRect;
     AABB box = AABB::AroundNothing();
-    for (const RealFloat x : {left, right}) {
-        box.Include(world * Vector3{x, top, 0});
-        box.Include(world * Vector3{x, bottom, 0});
+    for (const Vector3& corner : GetCorners()) {
+        box.Include(world * corner);
     }
     return box;
 }
@@ -138,9 +135,8 @@ void Text::Update(GraphicsDevice& device, RealFloat dt, RealFloat time, bool syn
 
 void Text::InternalUpdate(GraphicsDevice& device, RealFloat dt, RealFloat time, bool synchronous) {
     RenderableNode::InternalUpdate(device, dt, time, synchronous);
-    const auto [left, top, right, bottom] = m_renderRect;
-    m_culled = m_renderEnabled && device.IsViewportCullingEnable() &&
-               device.IsViewportCulling(GetWorldMatrix(), {{left, top, 0}, {right, bottom, 0}});
+    m_culled = m_renderEnabled && !m_background && device.IsViewportCullingEnable() &&
+               device.IsViewportCulling(GetWorldMatrix(), GetCorners());
     AdjustRenderFlagByCullingState();
 }
 
@@ -152,8 +148,7 @@ void Text::Render(GraphicsDevice& device) {
 }
 
 void Text::InternalSelect(GraphicsDevice& device) {
-    const SizeF bounds = GetBounds();
-    SelectRectangle(device, {SaturatingCast<int>(bounds.width), SaturatingCast<int>(bounds.height)});
+    SelectArea(device, GetRenderRect());
 }
 
 void Text::DrawSetup(GraphicsDevice& device) {

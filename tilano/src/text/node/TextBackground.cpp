@@ -9,9 +9,9 @@ namespace {
 
 // Setting a property has the node compute its matrix again, even for the same value.
 template <class T>
-void Follow(BaseAnimatedProperty<T>& follower, const BaseAnimatedProperty<T>& leader) {
-    if (follower.Value() != leader.Value()) {
-        follower.Set(leader.Value());
+void Follow(BaseAnimatedProperty<T>& follower, const T& value) {
+    if (follower.Value() != value) {
+        follower.Set(value);
     }
 }
 
@@ -25,38 +25,40 @@ RealFloat Ratio(RealFloat length, RealFloat unit) {
 void Text::SetBackground(const Ref<Node>& background) {
     m_background = background;
     EnableBackGround = background != nullptr;
-    LayoutBackgroundSprite();
 }
 
-// The nine-patch keeps the size of its texture, and is scaled to cover the text and its own margins.
+// The nine-patch keeps the size of its texture, and is scaled to cover the text and its own margins. Those do not grow
+// with the text.
 void Text::LayoutBackgroundSprite() {
     auto* sprite = tilano_cast<NinePatchSprite>(m_background.get());
     const Ref<Texture> texture = sprite ? sprite->GetTexture() : nullptr;
     if (!texture) {
         return;
     }
+    const RectangleF text = GetRenderRect();
     const RectangleF& margin = sprite->ContentMargin.Value();
-    const RectangleF frame{
-        Scale.GetX() * m_renderRect.left - margin.left,
-        Scale.GetY() * m_renderRect.top - margin.top,
-        Scale.GetX() * m_renderRect.right + margin.right,
-        Scale.GetY() * m_renderRect.bottom + margin.bottom,
-    };
+    const Vector3& textScale = Scale.Value();
+    const Vector3& pivot = PivotPosition.Value();
+    const auto [left, right] = std::minmax({(text.left + pivot.x) * textScale.x, (text.right + pivot.x) * textScale.x});
+    const auto [top, bottom] = std::minmax({(text.top + pivot.y) * textScale.y, (text.bottom + pivot.y) * textScale.y});
+    const RectangleF frame{left - margin.left, top - margin.top, right + margin.right, bottom + margin.bottom};
+
     const SizeI size = texture->GetDimensions();
     const Vector3 scale{Ratio(frame.Width(), size.width), Ratio(frame.Height(), size.height), 1};
-    sprite->Scale = scale;
-    sprite->PivotPosition = Vector3{Ratio(PivotPosition.GetX() + frame.left, scale.x),
-                                    Ratio(PivotPosition.GetY() + frame.top, scale.y), PivotPosition.GetZ()};
-    sprite->Size = size;
-    PlaceBackground();
+    Follow(sprite->Scale, scale);
+    Follow(sprite->PivotPosition, {Ratio(frame.left, scale.x), Ratio(frame.top, scale.y), pivot.z * textScale.z});
+    if (sprite->Size.Value() != size) {
+        sprite->Size = size;
+    }
 }
 
 void Text::PlaceBackground() {
+    LayoutBackgroundSprite();
     if (auto* background = tilano_cast<TransformNode>(m_background.get())) {
-        Follow(background->Position, Position);
+        Follow(background->Position, Position.Value());
         background->SetLayoutPositionOffset(GetLayoutPositionOffset());
-        Follow(background->Rotation, Rotation);
-        Follow(background->Opacity, Opacity);
+        Follow(background->Rotation, Rotation.Value());
+        Follow(background->Opacity, Opacity.Value());
         background->Visible = Visible.Value() && Enabled.Value();
         background->TwoDimension = TwoDimension.Value();
     }
@@ -65,7 +67,7 @@ void Text::PlaceBackground() {
 // It is nobody's child, and so does not learn that a snapshot or a freeze frame ignores culling and outer opacity.
 void Text::SetUpBackground(GraphicsDevice& device) {
     auto* background = tilano_cast<TransformNode>(m_background.get());
-    if (!background || !m_backgroundLives) {
+    if (!background || !m_backgroundLives || m_glyphs.empty()) {
         return;
     }
     background->MergeOpacity(GetParent() ? GetParent()->GetOpacity() : 1);

@@ -133,7 +133,6 @@ void Text::SetLayout(const ListGlyphLayout& layout, const SoftShadow& shadow) {
     Font::OrderGlyphs(m_glyphs, m_batches);
     CalcTextRenderRect();
     TakeSoftShadow(shadow, adjustment);
-    LayoutBackgroundSprite();
     PostLayout();
     OnLayout(m_layoutSize);
     Dirty::SetDirty();
@@ -159,7 +158,7 @@ RealFloat Text::GetFirstLineVerticalAdjustment() const {
 
 // In a box of a fixed height, a text of several lines is aligned to that box, which starts a line above y = 0.
 Vector2 Text::GetPositionAdjustment() const {
-    const RealFloat boxHeight = GetActualSize().y;
+    const RealFloat boxHeight = GetICULayoutSize().height;
     const bool inBox = LabelHeightMode.Value() == TextHeightMode::MaxHeight && boxHeight > 0 && Multiline.Value();
     const RealFloat atTop = GetFirstLineVerticalAdjustment();
     const RealFloat atBottom = inBox ? boxHeight + atTop - m_layoutSize.height : -m_layoutSize.height;
@@ -168,21 +167,25 @@ Vector2 Text::GetPositionAdjustment() const {
 }
 
 void Text::CalcTextRenderRect() {
-    if (m_glyphs.empty()) {
-        return;
-    }
-    m_renderRect = m_glyphs.front().GetArea();
+    m_glyphArea = m_glyphs.empty() ? RectangleF() : m_glyphs.front().GetArea();
     for (const GlyphInstance& instance : m_glyphs) {
-        m_renderRect = Union(m_renderRect, instance.GetArea());
+        m_glyphArea = Union(m_glyphArea, instance.GetArea());
         if (instance.m_font && instance.m_font->Underline.Value()) {
-            m_renderRect = Union(m_renderRect, instance.GetUnderlineArea());
+            m_glyphArea = Union(m_glyphArea, instance.GetUnderlineArea());
+        }
+        if (instance.m_font && instance.m_font->Strikeout.Value()) {
+            m_glyphArea = Union(m_glyphArea, instance.GetStrikeoutArea());
         }
     }
-    if (Shadow.Value()) {
-        const RectangleF shadow = IsShadowSoft() ? Grown(m_renderRect, ShadowSoftness.Value()) : m_renderRect;
-        const Vector3 offset = GetShadowOffset();
-        m_renderRect = Union(m_renderRect, Moved(shadow, {offset.x, offset.y}));
+}
+
+RectangleF Text::GetRenderRect() const {
+    if (m_glyphs.empty() || !Shadow.Value()) {
+        return m_glyphArea;
     }
+    const RectangleF shadow = IsShadowSoft() ? Grown(m_glyphArea, ShadowSoftness.Value()) : m_glyphArea;
+    const Vector3 offset = GetShadowOffset();
+    return Union(m_glyphArea, Moved(shadow, {offset.x, offset.y}));
 }
 
 void Text::TakeSoftShadow(const SoftShadow& shadow, const Vector2& adjustment) {

@@ -69,8 +69,7 @@ Ref<Node> FxTextLabel::MarqueeParam::GetPlacedNode() const {
 }
 
 void FxTextLabel::MarqueeParam::Measure() {
-    // A layout without glyphs leaves the rectangle of the one before.
-    const RealFloat width = m_text->GetGlyphs().empty() ? 0 : m_text->GetRenderRect().Width();
+    const RealFloat width = m_text->GetRenderRect().Width();
     if (width != m_textWidth) {
         EndMarquee();  // its passes were planned for another text
         m_textWidth = width;
