@@ -13,7 +13,7 @@ public:
     RichTextSpan(const RichTextVisualAttributes& attributes, RichTextRef child)
         : RichTextWrapper(std::move(child)), m_attributes(attributes) {}
 
-    // What lies around the outermost span: black, and no font.
+    // What lies around the outermost span: no colour, so that what is behind a clear text shows, and no font.
     static const RichTextVisualAttributes& GetDefaultLayoutAttributes();
 
     const RichTextVisualAttributes& GetAttributes() const { return m_attributes; }

@@ -28,7 +28,7 @@ Attributes WithoutInheritedStyles(Attributes own, const Attributes& parent) {
 }
 
 const RichTextVisualAttributes& RichTextSpan::GetDefaultLayoutAttributes() {
-    static const auto& attributes = *new Attributes({}, Color::Black);
+    static const auto& attributes = *new Attributes;
     return attributes;
 }
 

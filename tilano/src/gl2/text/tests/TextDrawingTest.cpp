@@ -143,6 +143,20 @@ TEST_P(EveryRoad, aSoftShadowFollowsTheNodeAndFadesOut) {
     EXPECT_TRUE(picture.Shows(33, 33, kBlack));
 }
 
+TEST_P(EveryRoad, whatIsBehindShowsThroughAClearText) {
+    AddSprite(*scene, {0, 0, 96, 64}, kBlue);
+    const RichTextRef inheriting = Span(With({&FontIdAttributes::m_bold}), Plain(kBlock));
+    text->SetContent(Sequence({Plain(kBlock), inheriting, Span(Colored(red), Plain(kBlock))}));
+    for (const auto& [alpha, expected] : {std::pair{0.0f, kBlue}, {0.5f, 0x8080ffffu}, {1.0f, kWhite}}) {
+        SCOPED_TRACE(alpha);
+        text->Color = Color{1, 1, 1, alpha};
+        const Picture picture = Draw();
+        EXPECT_TRUE(picture.Shows(17, 25, expected));
+        EXPECT_TRUE(picture.Shows(32, 25, expected));
+        EXPECT_TRUE(picture.Shows(50, 25, kRed));
+    }
+}
+
 TEST_P(EveryRoad, survivesATrimAndANewDevice) {
     text->String = u"Trim";
     const Picture before = Draw();
