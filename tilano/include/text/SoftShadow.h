@@ -7,16 +7,12 @@ namespace morvik::tilano {
 
 class ListGlyphLayout;
 
-struct ShadowParameters {
-    RealFloat softness = 0;  // the blur's radius in pixels; unless it is positive there is no soft shadow
-    RealFloat opacity = 0;   // of the shadow's densest point, from 0 to 255
-};
-
-// The blurred outline of a text's glyphs, without its images.
+// The blurred outline of a text's glyphs, without its images. Its densest point is as dense as the text: the shadow's
+// own opacity, which may change without a layout, is left to the drawing.
 struct SoftShadow {
-    // Empty without softness, and after a trace when it would be too large. Layout thread.
-    static SoftShadow BuildShadowBuffer(const ListGlyphLayout& layout, int horzAlignment,
-                                        const ShadowParameters& parameters);
+    // `softness` is the blur's radius in pixels. Empty unless that is positive, and after a trace when the shadow would
+    // be too large. Layout thread.
+    static SoftShadow BuildShadowBuffer(const ListGlyphLayout& layout, int horzAlignment, RealFloat softness);
 
     Binary pixels;  // one byte each, the top row first
     int width = 0;  // a multiple of 4

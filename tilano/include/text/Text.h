@@ -112,6 +112,7 @@ public:
 
     // ---- The shadow
 
+    // The opacity of a soft shadow counts twice: it is fainter than a hard one.
     morvik::Color GetShadowColor() const;
     Vector3 GetShadowOffset() const;
     bool IsShadowSoft() const { return ShadowSoftness.Value() > 0; }

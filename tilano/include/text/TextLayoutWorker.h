@@ -27,7 +27,7 @@ public:
         Ref<Text> node;
         Ref<const RichTextSpan> root;
         LayoutParameters parameters;
-        ShadowParameters shadow;
+        RealFloat shadowSoftness = 0;
     };
 
     static TextLayoutWorker& Instance();

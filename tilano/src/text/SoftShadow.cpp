@@ -106,6 +106,17 @@ void GetGlyphsContent(SoftShadow& shadow, const List<GlyphInstance>& instances, 
     }
 }
 
+// From 0 to 255.
+uint8_t DensestAlpha(const List<GlyphInstance>& instances) {
+    RealFloat densest = 0;
+    for (const GlyphInstance& instance : instances) {
+        for (const Color& corner : instance.m_colors) {
+            densest = std::max(densest, instance.m_font ? corner.a : 0);
+        }
+    }
+    return SaturatingCast<uint8_t>(std::round(densest * 255));
+}
+
 void ScalePeakTo(std::span<uint8_t> pixels, uint8_t wanted) {
     if (const int peak = std::ranges::max(pixels); peak != 0) {
         for (uint8_t& pixel : pixels) {
@@ -116,9 +127,7 @@ void ScalePeakTo(std::span<uint8_t> pixels, uint8_t wanted) {
 
 }
 
-SoftShadow SoftShadow::BuildShadowBuffer(const ListGlyphLayout& layout, int horzAlignment,
-                                         const ShadowParameters& parameters) {
-    const RealFloat softness = parameters.softness;
+SoftShadow SoftShadow::BuildShadowBuffer(const ListGlyphLayout& layout, int horzAlignment, RealFloat softness) {
     if (!std::isfinite(softness) || softness <= 0) {
         return {};
     }
@@ -133,7 +142,7 @@ SoftShadow SoftShadow::BuildShadowBuffer(const ListGlyphLayout& layout, int horz
     const Vector2 corner{LeftEdge(width, horzAlignment), static_cast<RealFloat>(reach.top)};
     GetGlyphsContent(shadow, layout.m_glyphs, corner, radius);
     ShadowBuilder::BlurImage(shadow.pixels.WritablePointer(), shadow.width, shadow.height, radius);
-    ScalePeakTo({shadow.pixels.WritablePointer(), shadow.pixels.size()}, SaturatingCast<uint8_t>(parameters.opacity));
+    ScalePeakTo({shadow.pixels.WritablePointer(), shadow.pixels.size()}, DensestAlpha(layout.m_glyphs));
 
     const Vector2 topLeft = corner - Vector2{softness, softness};
     shadow.area = {topLeft.x, topLeft.y, topLeft.x + shadow.width, topLeft.y + shadow.height};

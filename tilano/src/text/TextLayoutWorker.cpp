@@ -103,7 +103,7 @@ void TextLayoutWorker::LayoutImplementation(Request request) {
     Ref<ListGlyphLayout> layout = ComputeLayout(*request.root, request.parameters);
     SoftShadow shadow;
     if (layout) {
-        shadow = SoftShadow::BuildShadowBuffer(*layout, request.parameters.m_horzAlignment, request.shadow);
+        shadow = SoftShadow::BuildShadowBuffer(*layout, request.parameters.m_horzAlignment, request.shadowSoftness);
         m_resultQueue.CancelOperationsByKey(key);
     }
     // The request goes back even without a layout, and its result cannot run before this thread has let go of it.

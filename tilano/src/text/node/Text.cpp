@@ -186,7 +186,8 @@ Text::GlyphTypes Text::GetGlyphTypes() const {
 
 morvik::Color Text::GetShadowColor() const {
     const morvik::Color& color = ShadowColor.Value();
-    return {color.r, color.g, color.b, ShadowOpacity.Value() / kFullShadowOpacity};
+    const RealFloat opacity = ShadowOpacity.Value() / kFullShadowOpacity;
+    return {color.r, color.g, color.b, IsShadowSoft() ? opacity * opacity : opacity};
 }
 
 Vector3 Text::GetShadowOffset() const {

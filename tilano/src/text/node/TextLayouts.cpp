@@ -62,7 +62,7 @@ void Text::LayoutString() {
         .node = this,
         .root = m_root,
         .parameters = GetLayoutParameters(),
-        .shadow = {ShadowSoftness.Value(), ShadowOpacity.Value()},
+        .shadowSoftness = ShadowSoftness.Value(),
     });
 }
 

@@ -234,8 +234,8 @@ TEST_F(Layouts, aSoftShadowLiesEvenlyAroundItsGlyphs) {
     for (const auto alignment : {TextHorzAlignment::Left, TextHorzAlignment::Center, TextHorzAlignment::Right}) {
         parameters.m_horzAlignment = alignment;
         const Ref<ListGlyphLayout> layout = Lay(Plain(u"  \u25a0"));
-        const SoftShadow shadow = SoftShadow::BuildShadowBuffer(*layout, alignment, {.softness = 2.5f, .opacity = 200});
-        EXPECT_EQ(std::ranges::max(shadow.pixels), 200);
+        const SoftShadow shadow = SoftShadow::BuildShadowBuffer(*layout, alignment, 2.5f);
+        EXPECT_EQ(std::ranges::max(shadow.pixels), 255);
 
         Vector2 moment;
         for (int y = 0; y < shadow.height; ++y) {
@@ -255,7 +255,7 @@ TEST_F(Layouts, anAbsurdSoftnessGivesNoShadow) {
     const Ref<ListGlyphLayout> layout = Lay(Plain(u"a"));
     const CapturedTraces traces;
     for (const RealFloat softness : {0.0f, -3.0f, NAN, INFINITY, 1500.0f, 1e30f}) {
-        EXPECT_TRUE(SoftShadow::BuildShadowBuffer(*layout, 0, {softness, 255}).pixels.empty()) << softness;
+        EXPECT_TRUE(SoftShadow::BuildShadowBuffer(*layout, 0, softness).pixels.empty()) << softness;
     }
     EXPECT_EQ(traces.Count("Failed to allocate shadow buffer"), 2);
 }

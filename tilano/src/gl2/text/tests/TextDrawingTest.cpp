@@ -173,6 +173,18 @@ struct BatchedText : TextStage, testing::Test {
     BatchedText() : TextStage(Road::Batched) {}
 };
 
+TEST_F(BatchedText, aSoftShadowFadesInWithoutALayoutAndOutWithItsText) {
+    CastBlueShadow({30, 10});
+    text->ShadowSoftness = 4;
+    text->ShadowOpacity = 0;
+    text->String = kBlock;
+    EXPECT_TRUE(Draw().Shows(47, 33, kBlack));
+    text->ShadowOpacity = 255;
+    EXPECT_TRUE(Draw().Shows(47, 33, kBlue));
+    text->Color = Color{1, 1, 1, 0.5f};
+    EXPECT_TRUE(Draw().Shows(47, 33, 0x000080ff));
+}
+
 TEST_F(BatchedText, textsOfOneAtlasShareADrawCall) {
     text->String = u"one";
     AddText(*scene, 20, {10, 55})->String = u"two";
