@@ -90,6 +90,7 @@ TEST_F(Layouts, scriptsAreShapedAndReordered) {
     EXPECT_EQ(Read(u"\u05d0(\u05d1) ab", kTestFace), u"ab (\u05d1)\u05d0");
     EXPECT_EQ(Read(u"\u0633\u0644\u0645", kTestFace), u"\ufee2\ufee0\ufeb3");
     EXPECT_EQ(Read(u"e\u0301", kTestFace), u"\u00e9");
+    EXPECT_EQ(Read(u"\u2068\u05d0\u2069, \u2068\u05d1\u2069", kTestFace), u"\u05d0, \u05d1") << "isolated names";
 
     parameters.m_size.width = 30;
     EXPECT_EQ(Read(u"\u05d0\u05d1 \u05d2\u05d3", kTestFace), u" \u05d1\u05d0|\u05d3\u05d2");
