@@ -85,7 +85,7 @@ LayoutParameters Text::GetLayoutParameters() const {
     if (SingleWordFadeOut.Value() && IsOneWordOnly()) {
         parameters.m_fadingDirection = TextFadingDirection::Right;
         parameters.m_fadingEdgeStrength = 1;
-        parameters.m_maxLineCount = 1;
+        parameters.m_multiline = false;
     }
     if (parameters.m_mainFont) {
         parameters.m_mainFontFace = parameters.m_mainFont->FaceName.Value();

@@ -139,8 +139,7 @@ TEST_F(TextNode, verticalAlignmentMovesTheBaselines) {
 TEST_F(TextNode, aSingleWordFadesWhereSeveralWrap) {
     text->SingleWordFadeOut = true;
     text->Multiline = true;
-    text->LabelHeightMode = TextHeightMode::MaxLineCount;
-    text->Size = SizeF{50, 0};
+    text->Size = SizeF{50, 100};
     text->String = u"Donaudampfer";
     FinishLayouts();
     EXPECT_EQ(text->GetLayoutSize().height, kLine);
