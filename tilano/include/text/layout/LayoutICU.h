@@ -52,8 +52,12 @@ private:
 
     // The number of the last glyph to show, which may become the ellipsis.
     int DetermineLineTruncation(const Line& line) const;
+    // Whether the line may end after so many glyphs: not with a blank, and only where the ellipsis fits.
+    bool MayCutAfter(const Line& line, int count, bool wholeWords) const;
+    // Of a line that ends with that glyph, or with the ellipsis in its place.
+    RealFloat ShownWidth(const ParagraphLayout::PlacedGlyph& last) const;
     void LayoutLineGlyphs(const Line& line, const Vector2& position, std::optional<int> last);
-    // In the run's font, or in one that has it.
+    // In the font of the run whose place it takes, or in one that has it. In an image's place it looks like the text.
     GlyphInstance PlaceEllipsis(const ICUInterface& run, const Vector2& pen) const;
     void Fade(CornerColors& colors, bool isFirst, bool isLast) const;
     bool IsSpace(const ParagraphLayout::PlacedGlyph& glyph) const;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/math/Color.h"
 #include "core/math/Size.h"
 #include "text/fonts/Font.h"
 
@@ -52,7 +53,8 @@ struct LayoutParameters {
     int m_lineHeightMode = TextLineHeightMode::Fixed;
     RealFloat m_lineHeightFactor = 1;
     String m_mainFontFace = u"";  // lines are spaced as in this face, whatever fonts they hold
-    Ref<Font> m_mainFont;         // for a text of nothing but white space that no font has
+    Ref<Font> m_mainFont;         // for white space that no font has, and for the ellipsis after an image
+    Color m_mainColor = Color::White;
 };
 
 }

@@ -92,8 +92,7 @@ bool LayoutICU::LayoutParagraph(int start, int limit) {
         return true;
     }
     if (blank) {
-        const ICUInterface& font = *adapters->owned.front();
-        m_extents.height += font.getLeading() + font.getAscent() + font.getDescent();
+        m_extents.height += CalculateLineHeight({{.font = adapters->owned.front().get()}});
         ++m_lineCount;
         return true;
     }
@@ -208,8 +207,13 @@ void LayoutICU::TryGetLongLine(ParagraphLayout& paragraph, int linesBefore, Meas
 }
 
 void LayoutICU::AddLine(const MeasuredLine& line, bool truncated) {
-    const auto last = truncated ? std::optional(DetermineLineTruncation(line.glyphs)) : std::nullopt;
-    LayoutLineGlyphs(line.glyphs, CalculateLinePosition(line.extents), last);
+    std::optional<int> last;
+    SizeF shown = line.extents;
+    if (truncated && !line.glyphs.empty()) {
+        last = DetermineLineTruncation(line.glyphs);
+        shown.width = ShownWidth(line.glyphs[*last]);
+    }
+    LayoutLineGlyphs(line.glyphs, CalculateLinePosition(shown), last);
     m_extents.width = std::max(m_extents.width, line.extents.width);
     m_extents.height += line.extents.height;
     ++m_lineCount;
@@ -277,22 +281,35 @@ bool LayoutICU::HasEllipsis() const {
 
 int LayoutICU::DetermineLineTruncation(const Line& line) const {
     const auto overflows = [this](const PlacedGlyph& glyph) { return RightEdge(glyph) > m_parameters.m_size.width; };
+    const auto fitting = static_cast<int>(std::ranges::find_if(line, overflows) - line.begin());
+    const auto countKept = [&](bool wholeWords) {
+        int count = std::max(fitting - HasEllipsis(), 0);  // it takes the place of one
+        while (count > 0 && !MayCutAfter(line, count, wholeWords)) {
+            --count;
+        }
+        return count;
+    };
     const bool keepsWords =
         m_parameters.m_ellipsis == TextEllipsis::CutWord || m_parameters.m_ellipsis == TextEllipsis::Word;
-
-    auto end = std::ranges::find_if(line, overflows);  // of the glyphs that stay
-    if (HasEllipsis() && end != line.begin()) {
-        --end;
+    int kept = countKept(keepsWords);
+    if (kept == 0 && keepsWords) {  // the first word alone is too long
+        kept = countKept(false);
     }
-    const bool cutsWord = end != line.end() && !IsSpace(*end);
-    while (keepsWords && cutsWord && end != line.begin() && !IsSpace(end[-1])) {
-        --end;
-    }
-    while (end != line.begin() && IsSpace(end[-1])) {
-        --end;
-    }
-    const auto kept = static_cast<int>(end - line.begin());
     return HasEllipsis() ? kept : std::max(kept - 1, 0);
+}
+
+bool LayoutICU::MayCutAfter(const Line& line, int count, bool wholeWords) const {
+    const bool cutsWord = count < std::ssize(line) && !IsSpace(line[count]);
+    return !IsSpace(line[count - 1]) && !(wholeWords && cutsWord) &&
+           (!HasEllipsis() || ShownWidth(line[count]) <= m_parameters.m_size.width);
+}
+
+RealFloat LayoutICU::ShownWidth(const PlacedGlyph& last) const {
+    if (!HasEllipsis()) {
+        return RightEdge(last);
+    }
+    const GlyphInstance ellipsis = PlaceEllipsis(AdapterOf(last), last.position);
+    return last.position.x + (ellipsis.m_glyph ? ellipsis.m_glyph->m_advance.x : 0);
 }
 
 void LayoutICU::LayoutLineGlyphs(const Line& line, const Vector2& position, std::optional<int> last) {
@@ -312,13 +329,17 @@ void LayoutICU::LayoutLineGlyphs(const Line& line, const Vector2& position, std:
 }
 
 GlyphInstance LayoutICU::PlaceEllipsis(const ICUInterface& run, const Vector2& pen) const {
-    const GlyphIndex index = run.mapCharToGlyph(kEllipsis);
-    const bool isMissing = run.GetFont() && index == kMissingGlyph;
-    if (const Ref<Font> other = isMissing ? FindEllipsisFont(m_parameters.m_mainFontFace, *run.GetFont()) : nullptr) {
-        const ICUFontInterface adapter(other, run.GetColor());
+    const Font* font = run.GetFont();
+    const GlyphIndex index = font ? run.mapCharToGlyph(kEllipsis) : kMissingGlyph;
+    if (index != kMissingGlyph) {
+        return run.Place(index, pen);
+    }
+    const Font* look = font ? font : m_parameters.m_mainFont.get();
+    if (const Ref<Font> other = look ? FindEllipsisFont(m_parameters.m_mainFontFace, *look) : nullptr) {
+        const ICUFontInterface adapter(other, font ? run.GetColor() : m_parameters.m_mainColor);
         return adapter.Place(adapter.mapCharToGlyph(kEllipsis), pen);
     }
-    return run.Place(index, pen);
+    return font ? run.Place(index, pen) : GlyphInstance();
 }
 
 void LayoutICU::Fade(CornerColors& colors, bool isFirst, bool isLast) const {

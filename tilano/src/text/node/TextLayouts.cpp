@@ -81,6 +81,7 @@ LayoutParameters Text::GetLayoutParameters() const {
         .m_lineHeightMode = LineHeightMode.Value(),
         .m_lineHeightFactor = LineHeight.Value(),
         .m_mainFont = FindMainFont(),
+        .m_mainColor = Color.Value(),
     };
     if (SingleWordFadeOut.Value() && IsOneWordOnly()) {
         parameters.m_fadingDirection = TextFadingDirection::Right;

@@ -155,6 +155,37 @@ TEST_F(Layouts, theLastLineThatFitsIsTruncated) {
     EXPECT_EQ(Read(u"中文中文"), u"中…") << "the ideographs' font has none";
 }
 
+TEST_F(Layouts, withoutABlankTheCutFallsBetweenCharacters) {
+    parameters = {.m_size = {7 * kColumn, 0}};
+    for (const auto& [ellipsis, title, word] :
+         {std::tuple{TextEllipsis::Word, u"中文中…", u"Donaud…"}, {TextEllipsis::CutWord, u"中文中文", u"Donauda"}}) {
+        parameters.m_ellipsis = ellipsis;
+        EXPECT_EQ(Read(u"中文中文中文"), title);
+        EXPECT_EQ(Read(u"Donaudampfer"), word);
+    }
+}
+
+TEST_F(Layouts, theEllipsisStaysInTheBox) {
+    for (const auto ellipsis : {TextEllipsis::Character, TextEllipsis::Word}) {
+        parameters = {.m_ellipsis = ellipsis};
+        for (RealFloat width = 20; width < 200; ++width) {
+            parameters.m_size.width = width;
+            const GlyphInstance last = Lay(Plain(u"Willi will ill im Lilienmilieu filmen"), kTestFace)->m_glyphs.back();
+            EXPECT_LE(PenOf(last).x + last.m_glyph->m_advance.x, width);
+        }
+    }
+}
+
+TEST_F(Layouts, aCutLineOfImagesEndsWithDotsInTheColourOfTheText) {
+    const RichTextRef image = MakeRef<RichTextImage>(MakeQuadrants(40, 30), RichTextImageVerticalAlignment::Bottom);
+    parameters = {.m_size = {100, 0}, .m_ellipsis = TextEllipsis::Character, .m_mainColor = Color::Black};
+    const Ref<ListGlyphLayout> layout = Lay(Sequence({image, image, image}));
+    ASSERT_EQ(layout->m_glyphs.size(), 2u);
+    EXPECT_EQ(PenOf(layout->m_glyphs.back()), (Vector2{40, 35}));
+    EXPECT_TRUE(layout->m_glyphs.back().m_font);
+    EXPECT_EQ(layout->m_glyphs.back().m_colors.front(), Color::Black);
+}
+
 TEST_F(Layouts, linesEndAtTheHeightOrTheCount) {
     parameters.m_ellipsis = TextEllipsis::Character;
     parameters.m_size = {6 * kColumn, 2.9f * kLine};
@@ -193,6 +224,15 @@ TEST_F(Layouts, eachLineIsAlignedByItsOwnWidth) {
     }
 }
 
+TEST_F(Layouts, aCutLineIsAlignedByWhatIsLeftOfIt) {
+    parameters = {.m_size = {6 * kColumn, 0}, .m_ellipsis = TextEllipsis::CutWord};
+    for (const auto& [alignment, start] :
+         {std::pair{TextHorzAlignment::Center, -1.5f}, {TextHorzAlignment::Right, -3.0f}}) {
+        parameters.m_horzAlignment = alignment;
+        EXPECT_EQ(PenOf(Lay(Plain(u"abc defg"))->m_glyphs.front()).x, start * kColumn);
+    }
+}
+
 TEST_F(Layouts, lineHeightsFollowTheModeAndTheMainFace) {
     const RichTextRef image = MakeRef<RichTextImage>(MakeQuadrants(40, 30), RichTextImageVerticalAlignment::Bottom);
     struct Case {
@@ -207,6 +247,8 @@ TEST_F(Layouts, lineHeightsFollowTheModeAndTheMainFace) {
              {"an image needs more", TextLineHeightMode::Fixed, 10, Sequence({Plain(u"a"), image}), 35},
              {"a fallback font changes nothing", TextLineHeightMode::Fixed, 0, Plain(u"中"), kLine},
              {"proportional", TextLineHeightMode::Proportional, 2, Plain(u"a"), 2 * kLine},
+             {"a fixed blank line", TextLineHeightMode::Fixed, 10, Plain(u"a\n\nb"), 30},
+             {"a proportional blank line", TextLineHeightMode::Proportional, 2, Plain(u"a\n\nb"), 6 * kLine},
              {"no mode", 0, 10, Plain(u"a"), 0},
              {"nothing but line feeds", TextLineHeightMode::Fixed, 0, Plain(u"\n\n"), 2 * kLine},
          }) {
