@@ -135,6 +135,7 @@ void Text::Update(GraphicsDevice& device, RealFloat dt, RealFloat time, bool syn
 
 void Text::InternalUpdate(GraphicsDevice& device, RealFloat dt, RealFloat time, bool synchronous) {
     RenderableNode::InternalUpdate(device, dt, time, synchronous);
+    // A background reaches farther than its text.
     m_culled = m_renderEnabled && !m_background && device.IsViewportCullingEnable() &&
                device.IsViewportCulling(GetWorldMatrix(), GetCorners());
     AdjustRenderFlagByCullingState();

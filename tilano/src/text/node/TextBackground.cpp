@@ -47,9 +47,7 @@ void Text::LayoutBackgroundSprite() {
     const Vector3 scale{Ratio(frame.Width(), size.width), Ratio(frame.Height(), size.height), 1};
     Follow(sprite->Scale, scale);
     Follow(sprite->PivotPosition, {Ratio(frame.left, scale.x), Ratio(frame.top, scale.y), pivot.z * textScale.z});
-    if (sprite->Size.Value() != size) {
-        sprite->Size = size;
-    }
+    Follow(sprite->Size, size);
 }
 
 void Text::PlaceBackground() {

@@ -134,6 +134,9 @@ TEST_F(TextNode, verticalAlignmentMovesTheBaselines) {
         text->Size = SizeF{100, 100};
         EXPECT_EQ(FirstBaseline(), expected);
     }
+    text->Scale = Vector3{3, 3, 1};
+    text->Size = SizeF{100, 100};
+    EXPECT_EQ(FirstBaseline(), 100 - 2 * kLine) << "the box is scaled with the text";
 }
 
 TEST_F(TextNode, aSingleWordFadesWhereSeveralWrap) {
