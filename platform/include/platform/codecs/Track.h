@@ -21,7 +21,7 @@ public:
 
     // Active from the start up to the read that finds nothing more.
     Status GetStatus() const { return m_status; }
-    // 0 when the file does not tell.
+    // Measured by the first call where the file does not tell, which may take reading all of it.
     double Duration() const;
 
     // Ends the track for good, and cuts short a read that is under way.

@@ -40,10 +40,17 @@ double DurationOf(const AVFormatContext& format, AVStream& stream) {
     return static_cast<double>(std::max<int64_t>(format.duration, 0)) / AV_TIME_BASE;
 }
 
-// Such a file's duration counts the encoder's padding, or is a guess from its first packets.
-bool IsBareSound(const AVFormatContext& format) {
+// A Matroska file tells how long it lasts, or when it ends: that is not the same where a recorder has split it.
+bool BeginsLate(const AVFormatContext& format, const AVStream& stream) {
+    constexpr double longestCodecDelay = 0.1;  // seconds
+    return std::string_view(format.iformat->name).starts_with("matroska") && stream.start_time != AV_NOPTS_VALUE &&
+           static_cast<double>(stream.start_time) * av_q2d(stream.time_base) > longestCodecDelay;
+}
+
+// The duration of a bare MP3 or AAC stream counts the encoder's padding, or is a guess from its first packets.
+bool TellsDuration(const AVFormatContext& format, const AVStream& stream, double duration) {
     const std::string_view kind = format.iformat->name;
-    return kind == "mp3" || kind == "aac";
+    return duration > 0 && kind != "mp3" && kind != "aac" && !BeginsLate(format, stream);
 }
 
 // The samples that a decoder drops from the packet's start and end.
@@ -53,22 +60,32 @@ int64_t PaddingOf(const AVPacket& packet) {
     return size >= 2 * sizeof(uint32_t) ? int64_t{AV_RL32(counts)} + AV_RL32(counts + sizeof(uint32_t)) : 0;
 }
 
-// In seconds. It adds up the packets, and decodes none.
-std::optional<double> MeasureSound(const ClipSource& source) {
+// In seconds, from the start of the stream's first packet to the end of its last. It decodes none.
+std::optional<double> Measure(const ClipSource& source, AVMediaType type) {
     const auto demuxer = Demuxer::Open(source);
-    const AVStream* stream = demuxer ? demuxer->FindStream(AVMEDIA_TYPE_AUDIO) : nullptr;
-    if (!stream || stream->codecpar->sample_rate <= 0) {
+    const AVStream* stream = demuxer ? demuxer->FindStream(type) : nullptr;
+    if (!stream) {
         return std::nullopt;
     }
-    double seconds = 0;
-    for (const PacketPtr packet = NewPacket(); av_read_frame(&demuxer->Format(), packet.get()) >= 0;) {
+    AVFormatContext& format = demuxer->Format();
+    const double tick = av_q2d(stream->time_base);
+    std::optional<double> start;
+    double end = 0;
+    double padding = 0;
+    for (const PacketPtr packet = NewPacket(); av_read_frame(&format, packet.get()) >= 0;) {
         if (packet->stream_index == stream->index) {
-            seconds += static_cast<double>(packet->duration) * av_q2d(stream->time_base) -
-                       static_cast<double>(PaddingOf(*packet)) / stream->codecpar->sample_rate;
+            const int64_t stamp = packet->pts == AV_NOPTS_VALUE ? packet->dts : packet->pts;
+            const double time = stamp == AV_NOPTS_VALUE ? end : static_cast<double>(stamp) * tick;
+            end = std::max(end, time + static_cast<double>(packet->duration) * tick);
+            padding += static_cast<double>(PaddingOf(*packet)) / std::max(stream->codecpar->sample_rate, 1);
+            if (!start && BeginsLate(format, *stream) && format.duration > 0) {  // its index knows the way to the end
+                av_seek_frame(&format, -1, format.start_time + format.duration, AVSEEK_FLAG_BACKWARD);
+            }
+            start = start.value_or(time);
         }
         av_packet_unref(packet.get());
     }
-    return std::max(seconds, 0.0);
+    return std::max(end - start.value_or(end) - padding, 0.0);
 }
 
 }
@@ -78,6 +95,7 @@ StreamDecoder::StreamDecoder(std::unique_ptr<Demuxer> demuxer, AVStream& stream,
       m_stream(stream),
       m_origin(m_demuxer->Origin()),
       m_duration(DurationOf(m_demuxer->Format(), stream)),
+      m_tellsDuration(TellsDuration(m_demuxer->Format(), stream, m_duration)),
       m_codec(NewCodec(codec)) {
     const AVFormatContext& format = m_demuxer->Format();
     for (AVStream* other : std::span(format.streams, format.nb_streams)) {
@@ -114,7 +132,11 @@ void StreamDecoder::CloseCodec() {
 }
 
 double StreamDecoder::Duration() const {
-    return IsBareSound(m_demuxer->Format()) ? MeasureSound(m_demuxer->Source()).value_or(m_duration) : m_duration;
+    std::call_once(m_isMeasured, [this] {
+        const AVMediaType type = m_stream.codecpar->codec_type;
+        m_trueDuration = m_tellsDuration ? m_duration : Measure(m_demuxer->Source(), type).value_or(m_duration);
+    });
+    return m_trueDuration;
 }
 
 void StreamDecoder::Seek(double time) {

@@ -3,6 +3,7 @@
 #include "codecs/reading/Demuxer.h"
 
 #include <limits>
+#include <mutex>
 #include <optional>
 
 namespace morvik::platform {
@@ -18,8 +19,10 @@ public:
     ~StreamDecoder();
 
     const AVStream& Stream() const { return m_stream; }
-    // Reads the whole file where that is a bare MP3 or AAC stream.
+    // The first call measures it where the file does not tell, which may take reading the whole file.
     double Duration() const;
+    // What the file says of it; 0 for nothing.
+    double ToldDuration() const { return m_duration; }
 
     // Goes to a key frame near the time: mostly before it, but not every container can promise that.
     void Seek(double time);
@@ -55,6 +58,9 @@ private:
     AVStream& m_stream;
     const double m_origin;
     const double m_duration;
+    const bool m_tellsDuration;
+    mutable std::once_flag m_isMeasured;
+    mutable double m_trueDuration = 0;
     CodecPtr m_codec;
     const PacketPtr m_packet = NewPacket();
     double m_end = std::numeric_limits<double>::infinity();

@@ -77,7 +77,7 @@ std::optional<double> VideoTrack::Start(double time) {
 // Makes the last picture that begins by that time the current one, or else the clip's first.
 bool VideoTrack::DecodeUpTo(double time) {
     auto& [current, next, converter] = *m_frames;
-    const double length = Duration();
+    const double length = m_decoder->ToldDuration();
     const double goal = length > 0 ? std::min(time, length) : time;
     // A seek may land too late, or past the end: then it is tried from further and further back.
     for (double lead = 0;; lead = 4 * lead + 1) {

@@ -216,10 +216,20 @@ TEST_F(ClipReading, aSongLastsAsLongAsItsSound) {
          std::initializer_list<std::pair<const char*, const char*>>{{"padded.mp3", ""},
                                                                     {"48k.mp3", "-ar 48000"},
                                                                     {"untold.mp3", "-q:a 2 -write_xing 0"},
-                                                                    {"untold.aac", ""}}) {
+                                                                    {"untold.aac", ""},
+                                                                    {"untold.webm", "-live 1"},
+                                                                    {"untold.flac", ""},
+                                                                    {"second-part.webm", "-output_ts_offset 20"},
+                                                                    {"second-part.mka", "-output_ts_offset 20"}}) {
         SCOPED_TRACE(name);
         const ClipRecipe song{.frames = 0, .sound = test::Clicks({0.25}, 3), .options = options};
-        const auto reader = ClipReader::Open({song.Make(folder / name)}, {});
+        std::filesystem::path path = song.Make(folder / name);
+        if (path.extension() == ".flac") {  // as into a pipe: without the count of samples
+            std::string bytes = folder.Read(name);
+            bytes[21] &= '\xf0';
+            path = folder.Write(name, bytes.replace(22, 4, 4, '\0'));
+        }
+        const auto reader = ClipReader::Open({path}, {});
         const double duration = reader->Duration();
         reader->Start(0);
         EXPECT_NEAR(duration, 1.0 * ChannelToTheEnd(*reader->Audio(), 0).size() / kSampleRate, 0.001);
@@ -233,6 +243,23 @@ TEST_F(ClipReading, aFragmentedClipLastsAsLongAsItsPicturesWhateverItsHeaderSays
     for (const auto& path : {folder / "late.mp4", folder.Write("open.mp4", bytes)}) {
         SCOPED_TRACE(path);
         EXPECT_NEAR(ClipReader::Open({path}, {})->Duration(), 1, 0.001);
+    }
+}
+
+TEST_F(ClipReading, aClipThatItsRecorderSplitOrLeftOpenLastsAsLongAsItsPictures) {
+    for (const auto& [name, options] : std::initializer_list<std::pair<const char*, const char*>>{
+             {"second-part.mkv", "-output_ts_offset 20"},
+             {"second-part.webm", "-output_ts_offset 20"},
+             {"open.webm", "-live 1"},
+             {"open-second-part.mkv", "-live 1 -output_ts_offset 20"}}) {
+        SCOPED_TRACE(name);
+        const ClipRecipe clip{.sound = test::Clicks({0.75}, 1), .options = options};
+        const auto reader = ClipReader::Open({clip.Make(folder / name)}, {});
+        EXPECT_NEAR(reader->Duration(), 1, 0.02);
+        EXPECT_THAT(reader->Start(0.5), testing::Optional(DoubleNear(0.5, 0.01)));
+        EXPECT_EQ(NumbersToTheEnd(*reader->Video()), Range(15, 30));
+        EXPECT_EQ(reader->Video()->GetStatus(), Track::Status::Done);
+        EXPECT_THAT(test::FindClicks(ChannelToTheEnd(*reader->Audio(), 0)), ElementsAre(DoubleNear(0.25, 0.03)));
     }
 }
 

@@ -61,7 +61,7 @@ public final class MediaReader {
         return clip == null ? 0 : clip.rotation();
     }
 
-    /** That of the video track, or else of the audio track; 0 when the file does not tell. */
+    /** That of the video track, or else of the audio track. It may take reading the file when that does not tell. */
     public float getDuration() {
         OpenClip clip = mClip;
         return clip == null ? 0 : clip.duration();
