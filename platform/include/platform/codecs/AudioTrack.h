@@ -22,7 +22,7 @@ public:
     explicit AudioTrack(std::unique_ptr<StreamDecoder> decoder);
     ~AudioTrack() override;
 
-    // Goes to the very sample at `time`. Once only.
+    // Goes to the very sample at `time`.
     bool Start(double time);
 
     // The time of the sample that is read next; 0 for silence before the first.
@@ -36,7 +36,7 @@ private:
     void Align(std::optional<double> frameTime);
 
     const std::unique_ptr<Resampler> m_resampler;
-    double m_startTime = 0;
+    std::atomic<double> m_startTime = 0;
     std::atomic<int64_t> m_samplesRead = 0;
     std::optional<double> m_decodedUpTo;  // where the next frame is expected; nothing before the first
 

@@ -26,7 +26,7 @@ public:
     // In seconds: that of the pictures, or else of the sound.
     double Duration() const;
 
-    // Starts both tracks at one and the same time, which it returns: `time` or a little earlier. Once only.
+    // Starts both tracks, also anew, at one and the same time, which it returns: `time` or a little earlier.
     // Before 0, sound alone begins with silence; pictures begin at 0.
     std::optional<double> Start(double time);
 

@@ -19,8 +19,8 @@ public:
 
     virtual ~Track();
 
-    // Active from the start up to the read that finds nothing more.
-    Status GetStatus() const { return m_status; }
+    // Active from each start up to the read that finds nothing more.
+    Status GetStatus() const { return m_isClosed ? Status::Done : m_status.load(); }
     // Measured by the first call where the file does not tell, which may take reading all of it.
     double Duration() const;
 
@@ -30,15 +30,15 @@ public:
 protected:
     explicit Track(std::unique_ptr<StreamDecoder> decoder);
 
-    // Does nothing once the track has ended.
-    void SetStatus(Status status);
+    bool IsClosed() const { return m_isClosed; }
     void End();
 
     std::mutex m_mutex;
     const std::unique_ptr<StreamDecoder> m_decoder;
+    std::atomic<Status> m_status = Status::Ready;
 
 private:
-    std::atomic<Status> m_status = Status::Ready;
+    std::atomic<bool> m_isClosed = false;
 };
 
 }

@@ -27,7 +27,7 @@ public:
     int Rotation() const { return m_rotation; }
 
     // Goes to the picture that shows at `time`, or to the last one. Returns the time that this picture will carry,
-    // which is `time` or a little earlier. Once only.
+    // which is `time` or a little earlier.
     std::optional<double> Start(double time);
 
     // Has the pictures shrunk to that size, if they are larger. It is that of a picture before it is turned upright.

@@ -25,12 +25,16 @@ AudioTrack::~AudioTrack() = default;
 
 bool AudioTrack::Start(double time) {
     std::lock_guard lock(m_mutex);
-    if (GetStatus() != Status::Ready) {
+    if (IsClosed()) {
         return false;
     }
     m_startTime = time;
+    m_samplesRead = m_silentValues = m_valuesToSkip = 0;
+    m_decodedUpTo.reset();
+    m_decoded = {};
+    *m_resampler = Resampler();
     m_decoder->Seek(time - kRunUp);
-    SetStatus(Status::Active);
+    m_status = Status::Active;
     return true;
 }
 

@@ -90,33 +90,41 @@ std::optional<double> Measure(const ClipSource& source, AVMediaType type) {
 
 }
 
-StreamDecoder::StreamDecoder(std::unique_ptr<Demuxer> demuxer, AVStream& stream, const AVCodec* codec, int threadCount)
+StreamDecoder::StreamDecoder(std::unique_ptr<Demuxer> demuxer, AVStream& stream, int threadCount)
     : m_demuxer(std::move(demuxer)),
       m_stream(stream),
       m_origin(m_demuxer->Origin()),
       m_duration(DurationOf(m_demuxer->Format(), stream)),
       m_tellsDuration(TellsDuration(m_demuxer->Format(), stream, m_duration)),
-      m_codec(NewCodec(codec)) {
+      m_threadCount(std::clamp(static_cast<int>(std::thread::hardware_concurrency()), 1, threadCount)) {
     const AVFormatContext& format = m_demuxer->Format();
     for (AVStream* other : std::span(format.streams, format.nb_streams)) {
         other->discard = other == &stream ? AVDISCARD_DEFAULT : AVDISCARD_ALL;
     }
-    m_codec->pkt_timebase = stream.time_base;
-    m_codec->thread_count = std::clamp(static_cast<int>(std::thread::hardware_concurrency()), 1, threadCount);
 }
 
 std::unique_ptr<StreamDecoder> StreamDecoder::Open(std::unique_ptr<Demuxer> demuxer, AVStream& stream,
                                                    int threadCount) {
-    const std::string failure = "Cannot decode " + demuxer->Path();
-    const AVCodec* codec = avcodec_find_decoder(stream.codecpar->codec_id);
-    if (!codec) {
-        LogFailure(failure, avcodec_get_name(stream.codecpar->codec_id));
-        return nullptr;
+    std::unique_ptr<StreamDecoder> decoder(new StreamDecoder(std::move(demuxer), stream, threadCount));
+    return decoder->OpenCodec() ? std::move(decoder) : nullptr;
+}
+
+bool StreamDecoder::OpenCodec() {
+    const std::string failure = "Cannot decode " + m_demuxer->Path();
+    const AVCodecParameters& parameters = *m_stream.codecpar;
+    const AVCodec* kind = avcodec_find_decoder(parameters.codec_id);
+    if (!kind) {
+        return LogFailure(failure, avcodec_get_name(parameters.codec_id));
     }
-    std::unique_ptr<StreamDecoder> decoder(new StreamDecoder(std::move(demuxer), stream, codec, threadCount));
-    const bool isOpen = Succeeded(avcodec_parameters_to_context(decoder->m_codec.get(), stream.codecpar), failure) &&
-                        Succeeded(avcodec_open2(decoder->m_codec.get(), codec, nullptr), failure);
-    return isOpen ? std::move(decoder) : nullptr;
+    CodecPtr codec = NewCodec(kind);
+    codec->pkt_timebase = m_stream.time_base;
+    codec->thread_count = m_threadCount;
+    if (!Succeeded(avcodec_parameters_to_context(codec.get(), &parameters), failure) ||
+        !Succeeded(avcodec_open2(codec.get(), kind, nullptr), failure)) {
+        return false;
+    }
+    m_codec = std::move(codec);
+    return true;
 }
 
 StreamDecoder::~StreamDecoder() {
@@ -140,7 +148,7 @@ double StreamDecoder::Duration() const {
 }
 
 void StreamDecoder::Seek(double time) {
-    if (time <= 0 && m_isAtBeginning) {
+    if ((time <= 0 && m_isAtBeginning) || (!m_codec && !OpenCodec())) {
         return;
     }
     const double goal = time > 0 ? time : -kDecodingLead;

@@ -24,7 +24,8 @@ public:
     // What the file says of it; 0 for nothing.
     double ToldDuration() const { return m_duration; }
 
-    // Goes to a key frame near the time: mostly before it, but not every container can promise that.
+    // Goes to a key frame near the time: mostly before it, but not every container can promise that. Opens the codec
+    // again if it was closed.
     void Seek(double time);
 
     // Nothing is decoded that shows only after that time.
@@ -35,7 +36,7 @@ public:
     // At the end, whether that came early: the file is cut short, can't be read, or lacks frames.
     bool HasFailed() const;
 
-    // Gives the codec's memory and threads back. Nothing can be decoded after it.
+    // Gives the codec's memory and threads back. Nothing can be decoded until the next seek.
     void CloseCodec();
 
     // Nothing for a frame without a time stamp.
@@ -46,8 +47,9 @@ public:
     void Interrupt() { m_demuxer->Interrupt(); }
 
 private:
-    StreamDecoder(std::unique_ptr<Demuxer> demuxer, AVStream& stream, const AVCodec* codec, int threadCount);
+    StreamDecoder(std::unique_ptr<Demuxer> demuxer, AVStream& stream, int threadCount);
 
+    bool OpenCodec();
     void SendPacket();
     void Drain();
     bool IsBeyondEnd() const;
@@ -59,6 +61,7 @@ private:
     const double m_origin;
     const double m_duration;
     const bool m_tellsDuration;
+    const int m_threadCount;
     mutable std::once_flag m_isMeasured;
     mutable double m_trueDuration = 0;
     CodecPtr m_codec;

@@ -13,18 +13,12 @@ double Track::Duration() const {
 }
 
 void Track::Close() {
-    SetStatus(Status::Done);
+    m_isClosed = true;
     m_decoder->Interrupt();
 }
 
-void Track::SetStatus(Status status) {
-    Status old = m_status;
-    while ((old == Status::Ready || old == Status::Active) && !m_status.compare_exchange_weak(old, status)) {
-    }
-}
-
 void Track::End() {
-    SetStatus(m_decoder->HasFailed() ? Status::Failed : Status::Done);
+    m_status = m_decoder->HasFailed() ? Status::Failed : Status::Done;
 }
 
 }

@@ -51,7 +51,7 @@ VideoTrack::~VideoTrack() = default;
 
 std::optional<double> VideoTrack::Start(double time) {
     std::lock_guard lock(m_mutex);
-    if (GetStatus() != Status::Ready) {
+    if (IsClosed()) {
         return std::nullopt;
     }
     bool hasPicture = DecodeUpTo(time + kTimeMargin);
@@ -61,7 +61,7 @@ std::optional<double> VideoTrack::Start(double time) {
     }
     if (!hasPicture) {
         LogFailure("Cannot start the clip", "it has no picture");
-        SetStatus(Status::Failed);
+        m_status = Status::Failed;
         return std::nullopt;
     }
     m_frames->Resize(m_frames->current);
@@ -70,7 +70,7 @@ std::optional<double> VideoTrack::Start(double time) {
     if (start > time || start < std::max(time - kLongestStepBack, 0.0)) {
         start = time;
     }
-    SetStatus(Status::Active);
+    m_status = Status::Active;
     return start;
 }
 
@@ -132,7 +132,7 @@ std::optional<Picture> VideoTrack::Read() {
     const Picture picture{converter.Convert(*current.frame), current.time, duration};
     if (!picture.pixels) {
         LogFailure("Cannot convert a picture", "its format is unknown, or memory is out");
-        SetStatus(Status::Failed);
+        m_status = Status::Failed;
         return std::nullopt;
     }
     Advance();

@@ -263,6 +263,24 @@ TEST_F(ClipReading, aClipThatItsRecorderSplitOrLeftOpenLastsAsLongAsItsPictures)
     }
 }
 
+TEST_F(ClipReading, aClipStartsAnewFromAnywhereUntilItIsClosed) {
+    const ClipRecipe clip{.sound = test::Clicks({0.25, 0.75}, 1)};
+    const auto reader = ClipReader::Open({clip.Make(folder / "clip.mp4")}, {});
+    for (const int first : {15, 0, 29, 3}) {
+        SCOPED_TRACE(first);
+        const std::optional<double> start = reader->Start(first / 30.0);
+        ASSERT_THAT(start, testing::Optional(DoubleNear(first / 30.0, 0.001)));
+        if (first != 0) {  // that one is left midway
+            EXPECT_EQ(NumbersToTheEnd(*reader->Video()), Range(first, 30));
+            const auto clicks = test::FindClicks(ChannelToTheEnd(*reader->Audio(), 0));
+            EXPECT_EQ(clicks.size(), first == 3 ? 2 : first == 15 ? 1 : 0);
+        }
+        EXPECT_EQ(reader->Video()->GetStatus(), first == 0 ? Track::Status::Active : Track::Status::Done);
+    }
+    reader->Close();
+    EXPECT_FALSE(reader->Start(0));
+}
+
 TEST_F(ClipReading, aClipThatWasCutAnewLastsAsLongAsItsParts) {
     // Pictures that begin late make two parts, of which the first is empty.
     const std::string options = "-g 90 -vf setpts=PTS+1/TB -fps_mode passthrough";

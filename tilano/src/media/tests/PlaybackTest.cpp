@@ -174,6 +174,22 @@ TEST_F(Playback, aSingleFrameIsCapturedOrSaved) {
     EXPECT_FALSE(CaptureMediaFrame(u"missing.mp4", 0));
 }
 
+TEST_F(Playback, aReaderSeeksAgainAlsoAfterItsEnd) {
+    const auto clip = ClipRecipe{.sound = test::Tone(440, 1)}.Make(folder / "clip.mp4");
+    const auto reader = IMediaReader::New();
+    ASSERT_TRUE(reader->Open({.path = clip.native()}));
+    const auto track = reader->GetTrack(MediaTrackType::Video);
+    for (const int first : {28, 3, 15}) {
+        RealFloat actual = -1;
+        ASSERT_TRUE(reader->Seek((first + 0.5f) / kFps, &actual));
+        EXPECT_NEAR(actual, static_cast<RealFloat>(first) / kFps, 0.001);
+        ASSERT_EQ(track->GetStatus(), MediaStatus::Active);
+        EXPECT_EQ(NumberOf(*track->Read()->GetTexture()), first);
+        while (track->Read()) {
+        }
+    }
+}
+
 TEST_F(Playback, theAudioDeviceTakesASecondAheadAndNothingWhilePaused) {
     const auto song = ClipRecipe{.frames = 0, .sound = test::Tone(440, 60, 0)}.Make(folder / "song.wav");
     const auto reader = IMediaReader::New();

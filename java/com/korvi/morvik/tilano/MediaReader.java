@@ -76,7 +76,7 @@ public final class MediaReader {
     }
 
     /**
-     * Starts the tracks, once, with the picture that shows at that time.
+     * Starts the tracks, or starts them anew, with the picture that shows at that time.
      *
      * @param target where {@link MediaFrame#release} shows the pictures, shrunk to its default buffer size if that is
      *     set and they are larger; null to show none
