@@ -7,7 +7,7 @@
 namespace morvik::tilano {
 
 // Plays a media clip on its node: as a sprite's texture, or in a texture slot of any other node's material.
-// It starts when it is loaded from a file, so a clone shows nothing.
+// It is opened as it loads from a file; a clone opens its own as it is first updated.
 class MediaEffect : public Effect {
     MORVIK_EFFECT(MediaEffect, Effect)
 
@@ -21,6 +21,7 @@ public:
     void Update(GraphicsDevice& device, RealFloat dt, RealFloat frame, bool synchronous) override;
 
 protected:
+    void CopyFrom(const MediaEffect& other);
     bool InternalLoad() override;
 
 private:

@@ -19,6 +19,12 @@ void MediaEffect::RegisterProperties() {
     m_properties.Register("MediaNode", &MediaNode);
 }
 
+// The library drops a clip that nobody holds, and a clone may wait long for its first update.
+void MediaEffect::CopyFrom(const MediaEffect& other) {
+    Effect::CopyFrom(other);
+    m_mediaClip = other.m_mediaClip;
+}
+
 bool MediaEffect::InternalLoad() {
     if (!GetHostInterface()) {
         return true;
@@ -30,16 +36,16 @@ bool MediaEffect::InternalLoad() {
         return false;
     }
     if (const Ref<Media>& media = MediaNode.Value()) {
-        media->SetParent(GetNode());
         InitializeTextureLocation(*media);
+        media->Load();  // if this fails, its updates try again
     }
     return true;
 }
 
 void MediaEffect::InitializeTextureLocation(Media& media) {
+    media.SetParent(GetNode());
     media.SetMediaClip(m_mediaClip);
     media.BindToTexture(CreateTextureLocation());
-    media.Load();  // if this fails, its updates try again
 }
 
 // It must not hold the node, which holds it through this effect and the media node.
@@ -56,6 +62,10 @@ Ref<TextureLocation> MediaEffect::CreateTextureLocation() const {
 
 void MediaEffect::Update(GraphicsDevice& device, RealFloat dt, RealFloat frame, bool synchronous) {
     if (const Ref<Media>& media = MediaNode.Value()) {
+        if (m_mediaClip && media->GetParent() != GetNode()) {  // a clone
+            InitializeTextureLocation(*media);
+            media->Reposition();
+        }
         media->Update(device, dt, frame, synchronous);
     }
 }

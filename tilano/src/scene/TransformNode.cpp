@@ -403,7 +403,9 @@ void TransformNode::RemoveAllMasks() {
 
 void TransformNode::AddEffect(const Effect* effect) {
     if (effect) {
-        m_effects.push_back(effect->Clone());
+        const Ref<Effect> own = effect->Clone();
+        own->SetNode(this);
+        m_effects.push_back(own);
     }
 }
 

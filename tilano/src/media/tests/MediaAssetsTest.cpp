@@ -105,7 +105,7 @@ TEST_F(MediaAssets, anEmbeddedFileHasAnOffsetOnlyWhileItLiesInItsContentFile) {
     EXPECT_FALSE(loaded->Data.GetOffset());
 }
 
-TEST_F(MediaAssets, aLoadedMediaEffectPlaysOnASpriteOrInAMaterialsSlot) {
+TEST_F(MediaAssets, aMediaEffectPlaysOnASpriteOrInAMaterialsSlotAlsoInACopyOfItsScene) {
     const auto clip = MakeSequence(0);
     clip->ID = 7;
     LibraryManager::Instance().GetCurrentMediaClipLibrary().Add(clip, false);
@@ -127,14 +127,21 @@ TEST_F(MediaAssets, aLoadedMediaEffectPlaysOnASpriteOrInAMaterialsSlot) {
     renderable->AddEffect(effect);
     const auto loaded = test::LoadScene(test::SceneBytes(*scene));
 
-    ASSERT_EQ(loaded->GetChildren().size(), 2);
     test::RecordingDevice device;
-    for (const Ref<Node>& child : loaded->GetChildren()) {
-        child->Update(device, 0, 3.5f, true);
-        const Ref<Texture> shown = tilano_cast<RenderableNode>(child)->MaterialInstance.GetTexture(blocks::kDiffuseMap);
-        ASSERT_TRUE(shown);
-        EXPECT_EQ(shown->GetID(), 3);
-    }
+    const auto expectShown = [&](const Ref<Node>& shownScene, RealFloat frame, uint32_t picture) {
+        ASSERT_EQ(shownScene->GetChildren().size(), 2);
+        for (const Ref<Node>& child : shownScene->GetChildren()) {
+            child->Update(device, 0, frame, true);
+            const auto& material = tilano_cast<RenderableNode>(child)->MaterialInstance;
+            const Ref<Texture> shown = material.GetTexture(blocks::kDiffuseMap);
+            ASSERT_TRUE(shown);
+            EXPECT_EQ(shown->GetID(), picture);
+        }
+    };
+    expectShown(loaded, 3.5f, 3);
+    const Ref<Node> copy = loaded->CloneRecursive();
+    expectShown(copy, 1.5f, 1);
+    expectShown(loaded, 4.5f, 4);
 }
 
 TEST_F(MediaAssets, aMediaEffectWithoutItsClipIsLeftOut) {
