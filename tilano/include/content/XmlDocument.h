@@ -25,7 +25,7 @@ public:
 
     std::string_view Name() const;
 
-    // The first run of text in it, with entities resolved.
+    // All of the text that lies directly in it, with entities resolved, and with what is in CDATA.
     std::string_view Text() const;
 
     std::optional<std::string_view> Attribute(std::string_view name) const;
@@ -70,6 +70,7 @@ public:
     std::string Print() const;
 
 private:
+    void GatherText(rapidxml::xml_node<char>& element);
     rapidxml::xml_node<char>* NewElement(std::string_view name, std::string_view text);
     const char* Keep(std::string_view text);
 

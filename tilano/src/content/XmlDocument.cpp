@@ -93,7 +93,7 @@ bool XmlDocument::Parse(std::string_view text, Use use) {
     s_stackAtParse = StackPosition();
     try {
         if (use == Use::Rewrite) {
-            m_document->parse<rapidxml::parse_declaration_node | rapidxml::parse_no_data_nodes>(m_text.data());
+            m_document->parse<rapidxml::parse_declaration_node>(m_text.data());
         } else {
             m_document->parse<rapidxml::parse_default>(m_text.data());
         }
@@ -103,7 +103,26 @@ bool XmlDocument::Parse(std::string_view text, Use use) {
         isWellFormed = false;
     }
     s_stackAtParse = 0;
+    GatherText(*m_document);
     return isWellFormed;
+}
+
+// The parser makes a node of each run of text, and the first that is not CDATA the element's value. Nodes would be
+// printed in place of a value that is set later.
+void XmlDocument::GatherText(rapidxml::xml_node<char>& element) {
+    std::string text;
+    for (auto *node = element.first_node(), *next = node; node; node = next) {
+        next = node->next_sibling();
+        if (node->type() == rapidxml::node_data || node->type() == rapidxml::node_cdata) {
+            text.append(node->value(), node->value_size());
+            element.remove_node(node);
+        } else if (node->type() == rapidxml::node_element) {
+            GatherText(*node);
+        }
+    }
+    if (text != std::string_view(element.value(), element.value_size())) {
+        element.value(Keep(text), text.size());
+    }
 }
 
 XmlElement XmlDocument::Top() const {

@@ -27,6 +27,29 @@ TEST(XmlDocument, offersElementsButNotTheTextAndCommentsBetweenThem) {
     EXPECT_FALSE(list.Child("One").Child("deeper").Attribute("kind"));
 }
 
+TEST(XmlDocument, textInCdataIsLikeAnyOtherAndIsWrittenAgain) {
+    struct Case {
+        const char* stored;
+        const char* text;
+    };
+    for (const auto& [stored, text] : std::initializer_list<Case>{{"<![CDATA[a < b]]>", "a < b"},
+                                                                  {"\n  <![CDATA[a &amp; b]]>\n", "a &amp; b"},
+                                                                  {"1 &lt; <![CDATA[<2>]]> &lt; 3", "1 < <2> < 3"},
+                                                                  {"<![CDATA[]]>", ""}}) {
+        SCOPED_TRACE(stored);
+        std::string document = std::string("<list><one>") + stored + "</one><two>2</two></list>";
+        for (const auto use : {XmlDocument::Use::Read, XmlDocument::Use::Rewrite, XmlDocument::Use::Read}) {
+            XmlDocument xml;
+            ASSERT_TRUE(xml.Parse(document, use));
+            EXPECT_EQ(xml.Top().Child("list").Child("one").Text(), text);
+            if (use == XmlDocument::Use::Rewrite) {
+                xml.SetText(xml.Top().Child("list").Child("two"), "3");
+                document = xml.Print();
+            }
+        }
+    }
+}
+
 TEST(XmlDocument, aBadTextIsTracedAndLeavesNothing) {
     for (const std::string& text : {std::string("<ok/><a x=\"1"), std::string("<a>&#xFFFFFFF;</a>"), Nested(200'000)}) {
         const test::LogCapture log;
