@@ -7,12 +7,13 @@
 #include <limits>
 
 namespace morvik {
-namespace {
 
 locale_t PlainLocale() {
     static const locale_t plain = newlocale(LC_ALL_MASK, "C", nullptr);
     return plain;
 }
+
+namespace {
 
 // The C library wants a 0 after the text. Only what may belong to the number is copied for that, so that reading
 // number after number from a long text does not copy the whole rest each time.

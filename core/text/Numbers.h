@@ -1,6 +1,7 @@
 #pragma once
 
 #include <charconv>
+#include <clocale>
 #include <cstdint>
 #include <string>
 #include <string_view>
@@ -18,5 +19,8 @@ double ParseReal(std::string_view text, size_t* used = nullptr);
 
 // Correctly rounded, as printf's "%.*f", "%.*e" or "%.*g" prints it.
 std::string PrintReal(double value, std::chars_format format, int precision);
+
+// "C", for a library that prints by the locale of its thread.
+locale_t PlainLocale();
 
 }

@@ -9,7 +9,7 @@
 // reading one of the wrong type throws std::exception, which is not always a std::runtime_error.
 namespace morvik::zarvo {
 
-// Comments are allowed. `errors` tells why it is false.
+// Comments are allowed. `errors` tells why it is false. Neither depends on the locale.
 bool ParseJsonText(std::string_view text, Json::Value& value, std::string& errors);
 
 // One line, with the members in the order of their keys.

@@ -5,6 +5,8 @@
 
 #include <gmock/gmock.h>
 
+#include <locale>
+
 namespace morvik::zarvo {
 namespace {
 
@@ -149,6 +151,27 @@ TEST_F(Scripts, openNoSceneThatTheirThemeDoesNotList) {
     const auto script = ReadScript(WriteJsonText(json));
     ASSERT_TRUE(script);
     EXPECT_FALSE(script->getThemeRoot());
+}
+
+struct GermanNumbers final : std::numpunct<char> {
+    char do_decimal_point() const override { return ','; }
+    char do_thousands_sep() const override { return '.'; }
+    std::string do_grouping() const override { return "\3"; }
+};
+
+TEST(JsonText, isTheSameUnderAnyLocale) {
+    const std::string text = R"([0.25,-15.0,1000000,{"\"0.5":"1.5"}])"
+                             "\n";
+    const std::locale former = std::locale::global(std::locale(std::locale(), new GermanNumbers));
+    const std::string spacious = R"(/* 1.5 */ [25e-2, -1.5E+1, 1000000, // 1.5"
+                                    {"\"0.5": "1.5"}])";
+    for (const std::string& stored : {text, spacious}) {
+        Json::Value json;
+        std::string errors;
+        EXPECT_TRUE(ParseJsonText(stored, json, errors)) << errors;
+        EXPECT_EQ(WriteJsonText(json), text);
+    }
+    std::locale::global(former);
 }
 
 TEST(ThumbnailIds, keepTheirTwoPartsApartWhateverTheVideoIsCalled) {
