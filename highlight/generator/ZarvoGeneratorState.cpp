@@ -55,6 +55,7 @@ bool ZarvoGenerator::readState(const Json::Value& state, const zarvoapi::IMarsha
         !m_highlightInfo.deserialize(state["highlightInfo"], *m_themeManager, callbacks)) {
         return false;
     }
+    m_themeShuffler.setStartTheme(m_highlightInfo.theme->getUri());
     m_flags.randomizeVideoStart = state["generatorFlags"]["randomizeVideoStart"].asBool();
     m_random = RandomGenerator(state["randomNumberGenerator"].asString());
     return true;
@@ -87,6 +88,7 @@ std::shared_ptr<zarvoapi::IScript> ZarvoGenerator::initializeFromScript(const st
     if (script) {
         m_media = script->getMediaItems();
         m_highlightInfo = script->getHighlightInfo();
+        m_themeShuffler.setStartTheme(m_highlightInfo.theme->getUri());
     }
     return script;
 }

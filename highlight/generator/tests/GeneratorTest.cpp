@@ -190,6 +190,18 @@ TEST_F(Generator, shufflesThroughAllThemesButThePlainOne) {
     EXPECT_EQ(withoutThemes->shuffleTheme(), "");
 }
 
+TEST_F(Generator, shufflesFromTheThemeOfAStoredScriptOrStateToAnother) {
+    for (const auto& theme : themes->getThemes()) {
+        const auto generator = MakeGenerator({Photo()});
+        generator->useTheme(theme);
+        const auto taken = IGenerator::New(themes);
+        ASSERT_TRUE(taken->initializeFromScript(Render(*generator)->serialize(), application));
+        EXPECT_NE(taken->shuffleTheme(), theme->getUri());
+        const auto restored = IGenerator::RestoreGenerator(generator->serialize(), application, themes);
+        EXPECT_NE(restored->shuffleTheme(), theme->getUri());
+    }
+}
+
 // Two real videos of one name, after a third.
 class Stills : public Generator {
 protected:
