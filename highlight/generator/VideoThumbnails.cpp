@@ -1,11 +1,9 @@
 #include "highlight/generator/VideoThumbnails.h"
 
 #include "core/threads/Timer.h"
+#include "highlight/script/StillPictures.h"
 #include "highlight/script/VideoStillMediaItem.h"
 #include "highlight/session/TraceVerbose.h"
-#include "media/MediaFrameCapture.h"
-
-#include <map>
 
 namespace morvik::zarvo {
 
@@ -13,30 +11,18 @@ using zarvoapi::IMediaItem;
 
 namespace {
 
-// Which video's picture each path holds.
-using PathOwners = std::map<std::string, std::string>;
-
 bool IsVideo(const IMediaItem& item) {
     return item.getMediaItemType() == korvi::MediaItemType::VIDEO;
 }
 
-std::string ClaimPath(const std::string& folder, const std::string& videoFilename, PathOwners& owners) {
-    for (unsigned number = 1;; ++number) {
-        const std::string path = InsertThumbnailHelpers::generateThumbnailPath(folder, videoFilename, number);
-        if (owners.emplace(path, videoFilename).first->second == videoFilename) {
-            return path;
-        }
-    }
-}
-
-std::shared_ptr<IMediaItem> MakeStill(const IMediaItem& video, const std::string& folder, PathOwners& owners) {
+std::shared_ptr<IMediaItem> MakeStill(const IMediaItem& video, const std::string& folder) {
     const std::string videoFilename = video.getFilename();
-    const std::string path = ClaimPath(folder, videoFilename, owners);
+    const std::string path = FindStillPath(folder, videoFilename);
 
     TraceVerbose("Generating media frame at %s...\n", path);
     Timer timer;
     timer.Start();
-    tilano::SaveMediaFrame(videoFilename, 0, path);
+    SaveStill(videoFilename, path);
     TraceVerbose("Generation complete in %f secs!\n", timer.GetTime());
 
     const std::string id = InsertThumbnailHelpers::generateThumbnailId(video.getId(), path);
@@ -60,11 +46,10 @@ zarvoapi::MediaList insertVideoThumbnailBetweenVideos(const zarvoapi::MediaList&
     }
     TraceVerbose("GeneratoreCore::addPhotosBetweenVideos(): Starting with MediaItem list sized=%d\n", media.size());
 
-    PathOwners owners;
     zarvoapi::MediaList withStills{media.front()};
     for (size_t index = 1; index < media.size(); ++index) {
         if (IsVideo(*media[index - 1]) && IsVideo(*media[index])) {
-            withStills.push_back(MakeStill(*media[index], folder, owners));
+            withStills.push_back(MakeStill(*media[index], folder));
             TraceItem("Inserted stillMediaItem", *withStills.back());
         }
         withStills.push_back(media[index]);

@@ -1,9 +1,9 @@
 #include "highlight/script/StoredMedia.h"
 
 #include "core/diagnostics/Trace.h"
-#include "core/io/FileStream.h"
+#include "core/io/FileUtilities.h"
+#include "highlight/script/StillPictures.h"
 #include "highlight/script/VideoStillMediaItem.h"
-#include "media/MediaFrameCapture.h"
 
 #include <json/value.h>
 
@@ -13,15 +13,19 @@ using zarvoapi::IMediaItem;
 
 namespace {
 
-void EnsurePicture(const std::string& path, const std::string& videoFilename) {
-    if (FileStream picture; picture.Open(path, FileMode::Read)) {
-        return;
+// Returns the picture's path, which is another one if that has been taken meanwhile.
+std::string EnsurePicture(const std::string& path, const std::string& videoFilename) {
+    const bool isTaken = !MayShowStillOf(path, videoFilename);
+    if (!isTaken && FileExists(path)) {
+        return path;
     }
     if (!InsertThumbnailHelpers::isThumbnailPathOf(path, videoFilename)) {
         Debug::Trace(TraceLevel::Warning, "StoredMedia: %s is no place for a still of %s\n", path, videoFilename);
-        return;
+        return path;
     }
-    tilano::SaveMediaFrame(videoFilename, 0, path);
+    const std::string place = isTaken ? FindStillPath(path.substr(0, path.rfind('/')), videoFilename) : path;
+    SaveStill(videoFilename, place);
+    return place;
 }
 
 }
@@ -56,9 +60,11 @@ std::shared_ptr<IMediaItem> StoredMedia::loadStill(const std::string& id) {
     if (still) {
         return still;
     }
-    if (const auto video = loadFromApplication(InsertThumbnailHelpers::getOriginalId(id))) {
-        still = std::make_shared<VideoStillMediaItem>(id, video->getMediaItemFormat());
-        EnsurePicture(still->getFilename(), video->getFilename());
+    const std::string videoId = InsertThumbnailHelpers::getOriginalId(id);
+    if (const auto video = loadFromApplication(videoId)) {
+        const std::string path = EnsurePicture(InsertThumbnailHelpers::getThumbnailFilename(id), video->getFilename());
+        still = std::make_shared<VideoStillMediaItem>(InsertThumbnailHelpers::generateThumbnailId(videoId, path),
+                                                      video->getMediaItemFormat());
     }
     return still;
 }

@@ -207,9 +207,13 @@ class Stills : public Generator {
 protected:
     Stills() {
         jni::VM::Set(test::StartJvm());
-        const auto generator = MakeGenerator({Video(9000), MakeVideo("a", 64), MakeVideo("b", 96), Photo()});
+        script = RenderWithStills({Video(9000), MakeVideo("a", 64), MakeVideo("b", 96), Photo()});
+    }
+
+    std::shared_ptr<Script> RenderWithStills(const zarvoapi::MediaList& media) {
+        const auto generator = MakeGenerator(media);
         generator->setEnableInsertVideoThumbnails(true, stills.Path());
-        script = Render(*generator);
+        return Render(*generator);
     }
 
     std::shared_ptr<test::MediaItem> MakeVideo(const std::string& album, int width) {
@@ -228,12 +232,30 @@ TEST_F(Stills, announceEachVideoThatFollowsAVideoAndAreWrittenAgainWhenGone) {
     EXPECT_EQ(script->getMediaItems()[1]->getFilename(), stills / "clip_1.mp4.jpg");
     EXPECT_EQ(script->getMediaItems()[3]->getFilename(), stills / "clip_1.mp4.2.jpg");
 
-    ASSERT_TRUE(std::filesystem::remove(stills / "clip_1.mp4.2.jpg"));
+    std::filesystem::remove_all(stills.Path());
     const auto read = ReadScript(script->serialize());
     ASSERT_TRUE(read);
     EXPECT_EQ(read->serialize(), script->serialize());
     EXPECT_THAT(WidthOf("clip_1.mp4.jpg"), testing::StartsWith("64"));
     EXPECT_THAT(WidthOf("clip_1.mp4.2.jpg"), testing::StartsWith("96"));
+}
+
+TEST_F(Stills, stayWithTheirVideosInWhicheverOrderThoseAreRenderedLater) {
+    const zarvoapi::MediaList& media = application->media;
+    const zarvoapi::MediaList changed{media[0], media[2], media[1], media[3]};
+    const std::string stored = script->serialize();
+    RenderWithStills(changed);
+    EXPECT_THAT(WidthOf("clip_1.mp4.jpg"), testing::StartsWith("64"));
+
+    std::filesystem::remove_all(stills.Path());
+    RenderWithStills(changed);
+    ASSERT_THAT(WidthOf("clip_1.mp4.jpg"), testing::StartsWith("96"));
+    const auto read = ReadScript(stored);
+    ASSERT_TRUE(read);
+    for (const auto& [still, width] : {std::pair(1, "64"), {3, "96"}}) {
+        EXPECT_THAT(test::Probe(read->getMediaItems()[still]->getFilename(), "stream=width"),
+                    testing::StartsWith(width));
+    }
 }
 
 TEST_F(Stills, aStoredTextCannotHaveOneWrittenWhereItLikes) {
