@@ -15,7 +15,8 @@ struct MediaItemFormat {
     enum Enum : int32_t { PORTRAIT, LANDSCAPE };
 };
 
-// A photo or a video of the application's. The engine asks it on any of its threads.
+// A photo or a video of the application's. The engine asks it on any of its threads. What it throws fails the render,
+// the playback or the export that asked.
 class IMediaItem {
 public:
     virtual ~IMediaItem() = default;

@@ -1,6 +1,7 @@
 #include "highlight/export/ZarvoExporter.h"
 
 #include "highlight/player/ZarvoPlayer.h"
+#include "highlight/session/CallOut.h"
 #include "highlight/session/TraceVerbose.h"
 #include "host/FxHost.h"
 
@@ -64,7 +65,7 @@ void Notify(const std::shared_ptr<IExporterListener>& listener, const char* name
             void (IExporterListener::*callback)(Args...), std::type_identity_t<Args>... arguments) {
     if (listener) {
         TraceVerbose("ZarvoExporter notifying listener: %s()\n", name);
-        std::invoke(callback, *listener, arguments...);
+        CallOut([&] { std::invoke(callback, *listener, arguments...); });
     }
 }
 
@@ -140,7 +141,11 @@ void ZarvoExporter::initialize(const std::shared_ptr<zarvoapi::IScript>& script,
     TraceVerbose("ZarvoExporter::initialize(..., %s, %d) called.\n", outputPath, quality);
     Cleanup();
     m_outputPath = outputPath;
-    PreparePlayer(script);
+    try {
+        PreparePlayer(script);
+    } catch (const std::exception& error) {  // an item's
+        Fail({.message = error.what()});
+    }
     if (!m_failure) {
         PrepareEncoder(quality);
     }

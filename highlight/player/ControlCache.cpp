@@ -88,13 +88,16 @@ void ControlCache::ReleaseAll() {
     ReleaseIf([](const ControlEntry&) { return true; });
 }
 
+// Asking for a key may throw, as it asks the application's items. Then nothing has changed.
 void ControlCache::ReleaseIf(const std::function<bool(const ControlEntry&)>& isOld) {
-    for (ControlEntry& entry : std::exchange(m_entries, {})) {
-        if (isOld(entry)) {
-            ClearControl(*entry.control);
-        } else {
-            m_entries.push_back(std::move(entry));
-        }
+    std::vector<ControlEntry> old;
+    std::vector<ControlEntry> kept;
+    for (const ControlEntry& entry : m_entries) {
+        (isOld(entry) ? old : kept).push_back(entry);
+    }
+    m_entries = std::move(kept);
+    for (const ControlEntry& entry : old) {
+        ClearControl(*entry.control);
     }
 }
 

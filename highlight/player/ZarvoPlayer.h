@@ -6,6 +6,7 @@
 #include "highlight/player/ThemeStage.h"
 #include "highlight/player/ZarvoPlayManager.h"
 #include "highlight/player/ZarvoView.h"
+#include "highlight/session/CallOut.h"
 
 #include <atomic>
 
@@ -128,6 +129,7 @@ private:
 
     bool ProcessDueEvents();
     void ProcessEvents(const Script::ScriptEvent& events, bool seeking);
+    void PlayEvents(const Script::ScriptEvent& events, bool seeking);
     void ProcessContentEvent(const ContentEvent& event);
     void PopulateSegmentMedia(const Ref<ZarvoSegment>& control, const ContentEvent& event,
                               const ScriptSegment& segment);
@@ -180,7 +182,7 @@ void ZarvoPlayer::Request(Work work) {
 template <class Callback, class... Args>
 void ZarvoPlayer::Tell(Callback callback, const Args&... arguments) {
     if (const std::shared_ptr<zarvoapi::IPlayerListener> listener = m_listener) {
-        std::invoke(callback, *listener, arguments...);
+        CallOut([&] { std::invoke(callback, *listener, arguments...); });
     }
 }
 

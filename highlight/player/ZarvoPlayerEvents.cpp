@@ -44,8 +44,19 @@ bool ZarvoPlayer::ProcessDueEvents() {
     return due.audioEvent || due.brandingEvent || due.globalMotionEvent || due.contentEvent;
 }
 
-// The content comes last, because it alone reaches the listener.
 void ZarvoPlayer::ProcessEvents(const Script::ScriptEvent& events, bool seeking) {
+    try {
+        PlayEvents(events, seeking);
+    } catch (const std::exception& error) {  // the application's items may throw, and this is the render thread
+        const std::string message = error.what();
+        Debug::Trace(TraceLevel::Error, "ZarvoPlayer::ProcessEvents(): %s\n", message);
+        Stop_HostLocked();
+        Tell(&IPlayerListener::onError, message);
+    }
+}
+
+// The content comes last, because it alone reaches the listener.
+void ZarvoPlayer::PlayEvents(const Script::ScriptEvent& events, bool seeking) {
     if (events.audioEvent && m_script->getMusicItem()) {
         m_stage->ProcessAudioEvent(*events.audioEvent, seeking, m_muted, m_playManager.GetEncoder());
     }

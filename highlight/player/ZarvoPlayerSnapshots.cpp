@@ -74,7 +74,7 @@ void ZarvoPlayer::AnswerSnapshot(const Ref<Texture>& texture) {
     m_snapshotRequest.reset();
     if (const SnapshotCallback callback = std::exchange(m_snapshotCallback, nullptr)) {
         JavaBitmap bitmap = texture ? CreatePlatformImage(texture) : JavaBitmap();
-        callback(bitmap);
+        CallOut([&] { callback(bitmap); });
         ReleasePlatformImage(bitmap);
     }
 }

@@ -7,13 +7,14 @@
 #include "highlight/theme/ITransition.h"
 
 #include <random>
+#include <stdexcept>
 
 namespace morvik::test {
 
 struct MediaItem final : zarvoapi::IMediaItem {
     korvi::MediaItemType::Enum getMediaItemType() const override { return type; }
     zarvoapi::MediaItemFormat::Enum getMediaItemFormat() const override { return format; }
-    std::string getFilename() const override { return filename; }
+    std::string getFilename() const override { return failure.empty() ? filename : throw std::runtime_error(failure); }
     uint32_t getDurationMs() const override { return durationMs; }
     std::string getId() const override { return id; }
     uint32_t getTrimmedOffsetMs() const override { return trimmedOffsetMs; }
@@ -22,6 +23,7 @@ struct MediaItem final : zarvoapi::IMediaItem {
     zarvoapi::MediaItemFormat::Enum format = zarvoapi::MediaItemFormat::LANDSCAPE;
     std::string id;
     std::string filename;
+    std::string failure;  // what it throws when it is asked for its file
     uint32_t durationMs = 0;
     uint32_t trimmedOffsetMs = 0;
 };

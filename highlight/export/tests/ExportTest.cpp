@@ -423,6 +423,14 @@ TEST_F(Export, thatFailsEndsInOneErrorAndLeavesTheOlderFile) {
     }
 }
 
+TEST_F(Export, saysWhatAnItemThrewBeforeItOrOnTheWay) {
+    const auto photo = MakePhoto("b.jpg");
+    const auto script = Render({MakePhoto("a.jpg"), photo, MakePhoto("c.jpg")});
+    job->react = [&](const std::string& what) { photo->failure = what == "frame" ? "card removed" : photo->failure; };
+    EXPECT_EQ(job->Run(script, film), "started, error 4: card removed");
+    EXPECT_EQ(job->Run(script, film), "error 4: card removed");
+}
+
 TEST_F(Export, neverTakesThePlaceOfWhatItIsMadeOf) {
     const auto photo = MakePhoto("a.jpg");
     const auto music = ClipRecipe{.frames = 0, .sound = Tone(440, 1)}.Make(folder / "music.wav");

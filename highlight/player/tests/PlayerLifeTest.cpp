@@ -100,6 +100,36 @@ TEST_F(PlayerLife, givesUpOnAMissingVideoAndPlaysOn) {
     EXPECT_EQ(listener->heard, "started");
 }
 
+TEST_F(PlayerLife, stopsAndSaysWhyWhenAnItemThrows) {
+    const auto second = Photo("b.jpg");
+    Load("drift", {Photo("a.jpg"), second, Photo("c.jpg")});
+    Start();
+    second->failure = "card removed";
+    host.Step(0.1f, 65);
+    EXPECT_EQ(listener->heard, "started error(card removed)");
+    Seek(2000);
+    EXPECT_EQ(listener->heard, "started error(card removed) error(card removed)");
+
+    second->failure.clear();
+    listener->heard.clear();
+    Start();
+    EXPECT_FALSE(IsBlank());
+    host.Step(0.1f, 100);
+    EXPECT_EQ(listener->heard, "started complete");
+}
+
+TEST_F(PlayerLife, playsOnWhenItsListenerOrASnapshotsCallbackThrows) {
+    Load("zero", {Photo("a.jpg")});
+    listener->react = [](const std::string& what) { throw std::runtime_error("no interest in " + what); };
+    Start();
+    player->getSnapshotAsync([](const Bitmap&) { throw std::runtime_error("no interest in pictures"); });
+    host.Step(0.1f, 100);
+    EXPECT_EQ(listener->heard, "started complete");
+    for (const char* subject : {"started", "pictures", "complete"}) {
+        EXPECT_TRUE(traces.Contains(std::string("A listener threw: no interest in ") + subject));
+    }
+}
+
 // ---- Coming and going
 
 TEST_F(PlayerLife, handsItsScriptToTheNextPlayerAndMayEndLater) {
