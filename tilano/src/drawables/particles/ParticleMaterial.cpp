@@ -40,11 +40,12 @@ Ref<Material> CreateMaterial(uint32_t particlesPerDraw) {
     const auto texel =
         Sample(u"TexSampler", *TextureSlot(kTexture), Interpolated(u"UVInterp", PerVertex<Vector2>(kUV)));
     const auto shown = Switch(kTextureColorEnabler, OfStraightColor(texel * color), color);
+    const auto faded = Join(shown.rgb(), shown.a() * FragmentUniform<RealFloat>(blocks::kOpacity));
 
     const auto material = ClassFactory::Instance().Create<Material>(Material::s_ClassNameHash);
     material->ID = NameHash("Particle");
     material->Position_In.Connect(position);
-    material->Color_In.Connect(shown);
+    material->Color_In.Connect(faded);
     return material->Init() ? material : nullptr;
 }
 

@@ -134,6 +134,7 @@ void ParticleSystemInstance::RenderEmitter(GraphicsDevice& device, size_t emitte
         m_system->GetEmitters()[emitterIndex]->InitializeMaterialInstance(material);
     }
     material.SetVertexParameter(particles::kLocalToView, toClipSpace);
+    material.SetFragmentParameter(blocks::kOpacity, GetOpacity());
 
     const ParticleRing ring = GetRing(emitterIndex);
     const size_t perDraw = ParticleSystem::GetParticlesPerDraw();

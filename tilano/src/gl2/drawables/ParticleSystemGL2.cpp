@@ -14,7 +14,7 @@ namespace morvik::tilano {
 namespace {
 
 constexpr Vector3 kCorners[] = {{-0.5f, 0.5f, 0}, {0.5f, 0.5f, 0}, {0.5f, -0.5f, 0}, {-0.5f, -0.5f, 0}};
-constexpr Vector2 kCornerUVs[] = {{0, 0}, {0, 1}, {1, 1}, {1, 0}};
+constexpr Vector2 kCornerUVs[] = {{0, 1}, {1, 1}, {1, 0}, {0, 0}};  // y leads down on the screen
 constexpr size_t kCornersOfTriangles[] = {0, 1, 2, 2, 3, 0};
 
 // A vertex finds its particle as a skinned one finds its bone.

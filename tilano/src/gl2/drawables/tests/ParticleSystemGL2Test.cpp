@@ -55,13 +55,14 @@ TEST_F(ParticleSystemGL2Test, eachParticleHasTheColourAndSizeOfItsAgeAroundTheRi
     }
 }
 
-TEST_F(ParticleSystemGL2Test, aTextureIsTintedByTheCommonColour) {
+TEST_F(ParticleSystemGL2Test, aTextureStandsUprightAndIsTintedByTheCommonColour) {
     emitter->textureMode = 1;
     emitter->texture = MakeQuadrants(12, 12);
     emitter->alpha = RealDistribution::Constant(0.5f);
     const Picture picture = Run(2);
-    EXPECT_TRUE(picture.Shows(13, 27, 0x800000ff));
-    EXPECT_TRUE(picture.Shows(19, 21, 0x808080ff));
+    EXPECT_TRUE(picture.Shows(13, 21, 0x800000ff));
+    EXPECT_TRUE(picture.Shows(19, 21, 0x008000ff));
+    EXPECT_TRUE(picture.Shows(13, 27, 0x000080ff));
 }
 
 TEST_F(ParticleSystemGL2Test, aCrowdIsDrawnInBatchesAndAlikeOnTheNextDevice) {
