@@ -69,6 +69,9 @@ protected:
     AnimTrack() = default;
     AnimTrack(const AnimTrack&) = default;
 
+    // False from the moment it is switched off, while the weight still eases out.
+    bool IsSwitchedOn() const { return m_active; }
+
     // The weight has come down to 0.
     virtual void OnEaseOut() {}
 

@@ -18,7 +18,7 @@ void SyncAnimTrack::RegisterProperties() {
 
 void SyncAnimTrack::Update(RealFloat dt, RealFloat time) {
     m_properties.Update(dt, time);
-    if (AnimationEnabled.Value() != IsActive()) {
+    if (AnimationEnabled.Value() != IsSwitchedOn()) {
         SetActive(AnimationEnabled.Value());
     }
     AnimTrack::Update(dt, time);

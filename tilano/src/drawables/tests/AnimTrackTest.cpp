@@ -78,6 +78,17 @@ TEST_F(AnimTrackTest, anEaseTurnsRoundWhereItStandsAndEndsTheTrack) {
     EXPECT_FALSE(track->IsPlaying());
 }
 
+TEST_F(AnimTrackTest, soDoesTheEaseOfATrackThatItsTimelineSwitches) {
+    const auto track = AddTrack<SyncAnimTrack>(*limb, MakeAnimation({{{.translation = {100, 0, 0}}}}));
+    track->SetBlendMode(AnimBlendMode::Additive);
+    track->SetEaseParameters(AnimEaseFunction::Linear, 1000, AnimEaseFunction::Linear, 1000);
+    for (const auto& [enabled, slid] : {std::pair{true, 40}, {true, 80}, {false, 40}, {true, 80}}) {
+        track->AnimationEnabled = enabled;
+        Step(0.4f);
+        EXPECT_NEAR(Slid(), slid, 1e-3);
+    }
+}
+
 TEST_F(AnimTrackTest, weightsAreSharedOutOrAdded) {
     const auto first = AddSlide({30});
     const auto second = AddSlide({300});
