@@ -93,6 +93,7 @@ private:
     void ChooseTextureOrColor(bool textured);
     void LetTextureRepeat();  // if the scale type says so
     void WatchTexture(const Ref<Texture>& texture);
+    RealFloat GetBlurDiameter() const;  // of all blurs among its effects together
     void OnTextureDimensionsChanged();
 
     void OnChangeSize(const SizeI& size);
@@ -106,7 +107,8 @@ private:
     HorizontalAlignment::Enum m_horizontalAlignment = HorizontalAlignment::Center;
     VerticalAlignment::Enum m_verticalAlignment = VerticalAlignment::Center;
     Ref<Texture> m_watchedTexture;  // whose changes of size it follows
-    SizeI m_originalSize;           // of the texture that it was given, while a processed copy shows; or else 0
+    Ref<Texture> m_original;        // what it was given, while a processed copy shows; or else null
+    RealFloat m_shownBlur = 0;      // the GetBlurDiameter with which that copy was made
 };
 
 }

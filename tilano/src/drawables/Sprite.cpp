@@ -1,6 +1,7 @@
 #include "drawables/Sprite.h"
 
 #include "drawables/LegacySprite.h"
+#include "drawables/effects/GaussianBlurEffect.h"
 
 #include "content/IHostInterface.h"
 #include "graphics/GraphicsDevice.h"
@@ -57,28 +58,38 @@ void Sprite::CopyFrom(const Sprite& other) {
     m_fitted = other.m_fitted;
     m_builtSize = other.m_builtSize;
     WatchTexture(other.m_watchedTexture);
-    m_originalSize = other.m_originalSize;
+    m_original = other.m_original;
+    m_shownBlur = other.m_shownBlur;
     OnVerticesChanged();
 }
 
 // ---- What it shows
 
-void Sprite::SetTextureInner(const Ref<Texture>& texture, bool applyEffects) {
+void Sprite::SetTextureInner(const Ref<Texture>& given, bool applyEffects) {
+    const bool isProcessed = m_original && given == GetTexture();
+    const Ref<Texture> texture = isProcessed ? m_original : given;
     MaterialInstance.SetTexture(blocks::kDiffuseMap, texture);
     ChooseTextureOrColor(texture != nullptr);
-    m_originalSize = {};
+    m_original = nullptr;
+    m_shownBlur = applyEffects ? GetBlurDiameter() : 0;
     if (const Ref<Texture> processed = texture && applyEffects ? ApplyTextureEffects(texture) : nullptr;
         processed && processed != texture) {
+        processed->ID = texture->GetID();  // which is what files name
         MaterialInstance.SetTexture(blocks::kDiffuseMap, processed);
         ChooseTextureOrColor(true);
-        m_originalSize = texture->GetDimensions();
+        m_original = texture;
     }
     WatchTexture(GetTexture());
     OnTextureDimensionsChanged();
 }
 
 void Sprite::RelinkTexture() {
+    const Ref<Texture> before = GetTexture();
     MaterialInstance.ReloadTexture(blocks::kDiffuseMap);
+    if (GetTexture() != before) {
+        m_original = nullptr;
+        m_shownBlur = 0;
+    }
     WatchTexture(GetTexture());
     UpdateGeometry();
 }
@@ -87,6 +98,17 @@ void Sprite::SetColor(const Color& color) {
     DiffuseColor = color;
     MaterialInstance.SetFragmentParameter(blocks::kDiffuseColor, color);
     Dirty::SetDirty();
+}
+
+RealFloat Sprite::GetBlurDiameter() const {
+    RealFloat diameter = 0;
+    for (const Ref<Effect>& effect : GetEffects()) {
+        const auto* blur = dynamic_cast<const GaussianBlurEffect*>(effect.get());
+        if (blur && blur->BlurDiameter.Value() > 0) {
+            diameter += blur->BlurDiameter.Value();
+        }
+    }
+    return diameter;
 }
 
 void Sprite::ChooseTextureOrColor(bool textured) {
@@ -122,6 +144,9 @@ void Sprite::OnTextureDimensionsChanged() {
 // ---- A frame
 
 void Sprite::InternalUpdate(GraphicsDevice& device, RealFloat dt, RealFloat time, bool synchronous) {
+    if (m_shownBlur != GetBlurDiameter() && GetTexture()) {  // it was loaded, or the effect came or went
+        SetTextureInner(GetTexture(), true);
+    }
     RenderableNode::InternalUpdate(device, dt, time, synchronous);
     m_culled = RenderEnabled() && device.IsViewportCullingEnable() &&
                device.IsViewportCulling(GetWorldMatrix(), Vertices.positions);

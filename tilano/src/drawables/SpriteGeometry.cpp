@@ -116,7 +116,7 @@ TextureFit Sprite::GetTextureFit() const {
         GetScaleType() == tilano::ScaleType::ActualSize || GetScaleType() == tilano::ScaleType::Center;
     return {.scaleType = GetScaleType(),
             .sprite = m_builtSize,
-            .texture = texelIsUnit && m_originalSize != SizeI() ? m_originalSize : texture->GetDimensions(),
+            .texture = (texelIsUnit && m_original ? m_original : texture)->GetDimensions(),
             .extents = texture->GetUVExtents(),
             .alignment = {AlignmentFactor(m_horizontalAlignment), AlignmentFactor(m_verticalAlignment)},
             .repeats = {Scale.GetX(), Scale.GetY()}};

@@ -203,6 +203,22 @@ TEST_F(EffectPicturesTest, aBlurIsAsWideOnScreenWhateverTheTexturesSize) {
     EXPECT_TRUE(engine.DrawFrame(*scene).Matches(picture));
 }
 
+TEST_F(EffectPicturesTest, aBlurredSpriteIsStoredWithItsOwnPictureAndSharpAgainWithoutItsBlur) {
+    sprite->SetTexture(MakeQuadrants(64, 48));
+    const Picture sharp = engine.DrawFrame(*scene);
+    SetEffect<GaussianBlurEffect>([](auto& blur) { blur.BlurDiameter = 10; });
+    const Picture blurred = engine.DrawFrame(*scene);
+    EXPECT_TRUE(blurred.Shows(30, 10, 0xb04f00ff, 32));
+
+    EXPECT_TRUE(DrawStored().Matches(blurred));
+    EXPECT_TRUE(engine.DrawFrame(*Reloaded(*Reloaded(*scene))).Matches(blurred)) << "never drawn in between";
+    sprite->RelinkTexture();
+    EXPECT_TRUE(engine.DrawFrame(*scene).Matches(blurred));
+
+    sprite->RemoveEffects(GaussianBlurEffect::s_ClassNameHash);
+    EXPECT_TRUE(engine.DrawFrame(*scene).Matches(sharp));
+}
+
 TEST_F(EffectPicturesTest, aBlurredTextureIsFittedInAsASharpOne) {
     const auto padded = MakeTexture(64, 24, [](int x, int y) {
         return x >= 32 ? kBlack : y < 12 ? (x < 16 ? kRed : kGreen) : (x < 16 ? kBlue : kWhite);
