@@ -7,6 +7,8 @@
 #include "material/blocks/VariableBlocks.h"
 #include "scene/properties/PropertyBase.h"
 
+#include <optional>
+
 namespace morvik::tilano {
 
 class GraphicsDevice;
@@ -52,7 +54,10 @@ public:
     MaterialPropertyMode::Enum GetMode() const { return m_mode; }
 
     void SetBlendMode(BlendMode::Enum mode);
-    BlendMode::Enum GetBlendMode() const { return m_blendMode; }
+    // An effect's mode, which takes the place of that one until it is reset with null.
+    void OverrideBlendMode(std::optional<BlendMode::Enum> mode);
+    BlendMode::Enum GetBlendMode() const { return m_blendOverride.value_or(m_blendMode); }
+    BlendMode::Enum GetOwnBlendMode() const { return m_blendMode; }
 
     // Whether two nodes can share a draw: the same material and values. Vertices and blend modes may differ.
     bool operator==(const MaterialProperty& other) const;
@@ -159,6 +164,7 @@ private:
     Ref<MaterialConfig> m_config;
     bool m_initialized = false;
     BlendMode::Enum m_blendMode = BlendMode::Normal;
+    std::optional<BlendMode::Enum> m_blendOverride;
     MaterialPropertyMode::Enum m_mode = MaterialPropertyMode::Own;
     std::vector<std::byte> m_instance;
 };

@@ -82,6 +82,7 @@ bool MaterialProperty::Set(const MaterialProperty& source, MaterialPropertyMode:
         }
         m_config = source.m_config;
         m_blendMode = source.m_blendMode;
+        m_blendOverride = source.m_blendOverride;
         return true;
     }
     Fini();
@@ -107,6 +108,7 @@ void MaterialProperty::Init(MaterialPropertyMode::Enum mode, const MaterialPrope
     if (source) {
         m_config = source->m_config;
         m_blendMode = source->m_blendMode;
+        m_blendOverride = source->m_blendOverride;
     }
     m_mode = mode;
     m_initialized = true;
@@ -131,6 +133,12 @@ void MaterialProperty::Reset() {
 void MaterialProperty::SetBlendMode(BlendMode::Enum mode) {
     if (std::exchange(m_blendMode, mode) != mode) {
         m_config.reset();  // a blend function may want a colour that is multiplied by its alpha
+    }
+}
+
+void MaterialProperty::OverrideBlendMode(std::optional<BlendMode::Enum> mode) {
+    if (std::exchange(m_blendOverride, mode) != mode) {
+        m_config.reset();
     }
 }
 
@@ -259,7 +267,7 @@ void MaterialProperty::ApplyConfigUpdates() {
         }
     };
     // The shader multiplies by alpha only where neither the texture nor the blend function does.
-    const bool forLayerBlend = BlendMode::NeedsPremultipliedColor(m_blendMode);
+    const bool forLayerBlend = BlendMode::NeedsPremultipliedColor(GetBlendMode());
     tell(concerned.edge, switches::kEdgePremultiply, premultiplied);
     tell(concerned.opacity, switches::kOpacityPremultiply, premultiplied);
     tell(concerned.layerBlend, switches::kLayerBlendPremultiply, forLayerBlend && !premultiplied);

@@ -68,7 +68,8 @@ uint32_t RenderableNode::GetDrawPasses() const {
 }
 
 bool RenderableNode::NeedsBlending() const {
-    return IsTransparent() || IsSeeThrough() || BlendMode::NeedsPremultipliedColor(MaterialInstance.GetBlendMode()) ||
+    return IsTransparent() || IsSeeThrough() ||
+           BlendMode::NeedsPremultipliedColor(MaterialInstance.GetOwnBlendMode()) ||
            std::ranges::any_of(GetEffects(), [](const Ref<Effect>& effect) { return effect->NeedsBlending(); });
 }
 
@@ -140,6 +141,7 @@ void RenderableNode::InternalRender(GraphicsDevice& device) {
 
 // A node has one overlay, so a timeline's colour blend displaces the node's own effects.
 void RenderableNode::UpdateOverlay(GraphicsDevice& device) {
+    SetHasOverlay(false);  // the effect may be gone
     for (const Ref<Effect>& inherited : {device.GetActiveColorAdjust(), device.GetActiveColorCurve()}) {
         if (inherited) {
             inherited->UpdateMaterialProperty(MaterialInstance);
@@ -256,6 +258,7 @@ void RenderableNode::ApplyEffects(const GraphicsDevice& device, MaterialProperty
          {switches::kColorOverlay, switches::kColorHSLAdjust, switches::kColorCurve, switches::kAlphaTexture}) {
         material.SetEnabled(stage, false);  // the material may be shared, or the effect gone
     }
+    material.OverrideBlendMode(std::nullopt);
     for (const Ref<Effect>& effect : GetEffects()) {
         effect->UpdateMaterialProperty(material);
     }

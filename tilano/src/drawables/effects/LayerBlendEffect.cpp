@@ -15,7 +15,7 @@ void LayerBlendEffect::RegisterProperties() {
 
 void LayerBlendEffect::UpdateMaterialProperty(MaterialProperty& material) {
     if (IHostInterface* host = GetHostInterface(); !host || !host->IsOverridden(material, BlendMode.Value())) {
-        material.SetBlendMode(BlendMode.Value());
+        material.OverrideBlendMode(BlendMode.Value());
     }
 }
 

@@ -90,7 +90,7 @@ void SpriteGL2::SetUpAntialiasEdge(GraphicsDevice& device) {
     m_edgeMaterial.SetTexture(blocks::kDiffuseMap, texture);
     m_edgeMaterial.SetFragmentParameter(blocks::kDiffuseColor, DiffuseColor.Value());
     m_edgeMaterial.SetTexture(blocks::kDistribution, GetAntialiasFilter());
-    m_edgeMaterial.SetBlendMode(MaterialInstance.GetBlendMode());
+    m_edgeMaterial.SetBlendMode(MaterialInstance.GetOwnBlendMode());
     ApplyStandardLighting(device, m_edgeMaterial);
 }
 
