@@ -2,7 +2,7 @@
 
 #include "gl2/drawables/SpriteDrawing.h"
 #include "gl2/graphics/GraphicsDeviceGL2.h"
-#include "gl2/graphics/batching/BatchingManager.h"
+#include "gl2/graphics/batching/SpriteBatcher.h"
 #include "gl2/material/DrawArrays.h"
 
 namespace morvik::tilano {
@@ -68,9 +68,7 @@ void NinePatchSpriteGL2::InternalDrawNonBatched(GraphicsDeviceGL2& device, DrawP
 }
 
 void NinePatchSpriteGL2::InternalDrawBatched(GraphicsDeviceGL2& device, const DrawParams& params, DrawPass::Enum pass) {
-    BatchingManager& batching = device.GetBatchingManager();
-    SpriteBatcher& batcher = batching.GetSpriteBatcher();
-    batching.BeginBatch(device, batcher);
+    SpriteBatcher& batcher = OpenSpriteBatch(device, params);
 
     const SpriteVertexList& vertices = GetVertices();
     const std::span<const uint16_t> range = GetIndexRange(pass);

@@ -1,7 +1,9 @@
 #include "gl2/drawables/SpriteDrawing.h"
 
+#include "gl2/graphics/GraphicsDeviceGL2.h"
+#include "gl2/graphics/batching/BatchingManager.h"
+
 #include "drawables/SpriteVertexList.h"
-#include "graphics/GraphicsDevice.h"
 #include "scene/RenderableNode.h"
 
 namespace morvik::tilano {
@@ -9,8 +11,20 @@ namespace morvik::tilano {
 bool CanShareDraw(const RenderableNode& node, const GraphicsDevice& device) {
     const bool recolored = !node.GetEffects().empty() || device.GetActiveColorBlend() ||
                            device.GetActiveColorAdjust() || device.GetActiveColorCurve() || device.IsHighlightEnabled();
-    return !recolored && node.MaterialInstance.GetMaterialID() == materials::kTexture &&
-           !node.MaterialInstance.GetTexture(blocks::kAlphaTextureMap);
+    const bool lit = node.AcceptsLights.Value() || node.AcceptsShadows.Value();
+    const bool hasDepth = device.GetDrawMode() == DeviceDrawMode::FrontToBack;
+    const MaterialProperty& material = node.MaterialInstance;
+    return !recolored && !lit && !hasDepth && material.GetMaterialID() == materials::kTexture &&
+           !material.GetTexture(blocks::kAlphaTextureMap) &&
+           !BlendMode::NeedsPremultipliedColor(material.GetBlendMode());
+}
+
+SpriteBatcher& OpenSpriteBatch(GraphicsDeviceGL2& device, const DrawParams& params) {
+    BatchingManager& batching = device.GetBatchingManager();
+    SpriteBatcher& batcher = batching.GetSpriteBatcher();
+    batching.BeginBatch(device, batcher);
+    batcher.SetProjection(device, params.projection);
+    return batcher;
 }
 
 void SetVertices(MaterialProperty& material, const SpriteVertexList& vertices) {

@@ -2,7 +2,7 @@
 
 #include "gl2/drawables/SpriteDrawing.h"
 #include "gl2/graphics/GraphicsDeviceGL2.h"
-#include "gl2/graphics/batching/BatchingManager.h"
+#include "gl2/graphics/batching/SpriteBatcher.h"
 #include "gl2/graphics/framebuffers/GaussianBlurTextureEffect.h"
 #include "gl2/graphics/textures/TextureGL2.h"
 #include "gl2/material/DrawArrays.h"
@@ -119,11 +119,9 @@ void SpriteGL2::InternalDrawBatched(GraphicsDeviceGL2& device, const DrawParams&
         !GetWorldMatrix().GetInverse(worldToLocal, 0)) {
         return;
     }
-    BatchingManager& batching = device.GetBatchingManager();
-    SpriteBatcher& batcher = batching.GetSpriteBatcher();
-    batching.BeginBatch(device, batcher);
+    SpriteBatcher& batcher = OpenSpriteBatch(device, params);
 
-    Color color = DiffuseColor.Value();
+    Color color = GetTexture() ? Color::White : DiffuseColor.Value();
     color.a *= GetOpacity();
     const uint16_t first = batcher.BeginBatch(device, &MaterialInstance, GetTexture(), color, count);
     SpriteVertexList& batch = batcher.GetVertices();

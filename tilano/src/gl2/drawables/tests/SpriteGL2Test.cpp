@@ -148,6 +148,46 @@ TEST_F(SpriteGL2Test, aThousandSpritesOfOneTextureAreOneDraw) {
     EXPECT_EQ(CountDraws(), 4);
 }
 
+TEST_F(SpriteGL2Test, neighboursOfOneTextureLookTheSameInABatch) {
+    struct Case {
+        const char* what;
+        void (*change)(Sprite& sprite);
+    };
+    const auto texture = MakeQuadrants(2, 2);
+    for (const auto& [what, change] : std::initializer_list<Case>{
+             {"alike", [](Sprite&) {}},
+             {"one adds", [](Sprite& sprite) { sprite.MaterialInstance.SetBlendMode(BlendMode::Add); }},
+             {"one is lit", [](Sprite& sprite) { sprite.AcceptsLights = true; }},
+             {"one has a clear colour under its texture", [](Sprite& sprite) { sprite.SetColor({1, 1, 1, 0.5f}); }},
+             {"one is seen through a camera of its own", [](Sprite& sprite) {
+                  const auto clip = MakeScene(64, 48);
+                  clip->TwoDimension = false;
+                  const auto camera = AddNode<Camera>(clip, u"Camera");
+                  camera->SetupDistance(200, 80, 60);
+                  const Ref<Sprite> moved(&sprite);
+                  sprite.GetParent()->AttachAfter(&sprite, clip);
+                  sprite.GetParent()->Detach(&sprite);
+                  clip->Attach(moved);
+              }}}) {
+        scene = MakeScene(64, 48);
+        AddSprite(*scene, {0, 0, 20, 48}, texture);
+        AddSprite(*scene, {10, 0, 50, 20}, 0x00ff0080);  // needs the depth of those on both sides of it
+        AddSprite(*scene, {20, 0, 30, 48}, texture)->Opacity = 0.5f;
+        change(*AddSprite(*scene, {30, 0, 40, 48}, texture));
+        AddSprite(*scene, {40, 0, 60, 48}, texture);
+        AddSprite(*scene, {0, 0, 64, 48}, 0x604020ff);
+        AddNode<AmbientLight>(scene, u"Light")->LightColor = Color{0.5f, 0.25f, 0, 1};
+        for (const DeviceDrawMode mode : {DeviceDrawMode::BackToFront, DeviceDrawMode::FrontToBack}) {
+            SCOPED_TRACE(std::string(what) + (mode == DeviceDrawMode::FrontToBack ? ", front to back" : ""));
+            engine.Device().SetDrawMode(mode);
+            engine.Device().EnableBatching(false);
+            const Picture alone = engine.DrawFrame(*scene);
+            engine.Device().EnableBatching(true);
+            EXPECT_TRUE(engine.DrawFrame(*scene).Matches(alone));
+        }
+    }
+}
+
 TEST_F(SpriteGL2Test, aSpriteIsCulledOnlyWhileItIsBesideTheScreen) {
     engine.Device().EnableViewportCulling(true);
     const auto sprite = AddSprite(*scene, {70, 0, 80, 10}, kRed);

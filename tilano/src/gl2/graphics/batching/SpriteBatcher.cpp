@@ -5,6 +5,13 @@
 
 namespace morvik::tilano {
 
+void SpriteBatcher::SetProjection(GraphicsDeviceGL2& device, const Matrix4& projection) {
+    if (projection != m_projection) {
+        Flush(device);
+        m_projection = projection;
+    }
+}
+
 uint16_t SpriteBatcher::BeginBatch(GraphicsDeviceGL2& device, MaterialProperty* material, Texture* texture,
                                    const Color& color, size_t vertexCount) {
     if (texture != m_texture || color != m_color || m_vertices.size() + vertexCount > kMostVerticesPerDraw) {

@@ -12,6 +12,9 @@ class Texture;
 // They add their vertices already transformed.
 class SpriteBatcher final : public IBatcher {
 public:
+    // For whoever batches sprites of several cameras. Flushes first when the batch has another projection.
+    void SetProjection(GraphicsDeviceGL2& device, const Matrix4& projection);
+
     // Flushes first when texture or colour differ from the batch's, or `vertexCount` more vertices would not fit.
     // Returns the index that the caller's first vertex will have.
     uint16_t BeginBatch(GraphicsDeviceGL2& device, MaterialProperty* material, Texture* texture, const Color& color,
@@ -34,6 +37,7 @@ private:
     MaterialProperty* m_material = nullptr;
     const Texture* m_texture = nullptr;
     Color m_color = Color::White;
+    Matrix4 m_projection;
 };
 
 }
