@@ -63,7 +63,7 @@ void NinePatchSpriteGL2::DrawWithPolicy(GraphicsDevice& device, const DrawParams
 
 void NinePatchSpriteGL2::InternalDrawNonBatched(GraphicsDeviceGL2& device, DrawPass::Enum pass) {
     device.FlushBatchedDraws();
-    SetVertices(MaterialInstance, GetVertices());
+    SetVertices(MaterialInstance, GetVertices(), GetVertices());
     DrawIndexedTriangles(device, MaterialInstance, GetIndexRange(pass));
 }
 

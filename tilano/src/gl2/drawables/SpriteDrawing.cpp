@@ -2,6 +2,7 @@
 
 #include "gl2/graphics/GraphicsDeviceGL2.h"
 #include "gl2/graphics/batching/BatchingManager.h"
+#include "gl2/material/AlphaTexture.h"
 
 #include "drawables/SpriteVertexList.h"
 #include "scene/RenderableNode.h"
@@ -27,11 +28,14 @@ SpriteBatcher& OpenSpriteBatch(GraphicsDeviceGL2& device, const DrawParams& para
     return batcher;
 }
 
-void SetVertices(MaterialProperty& material, const SpriteVertexList& vertices) {
+void SetVertices(MaterialProperty& material, const SpriteVertexList& vertices, const SpriteVertexList& shape) {
     material.SetPerVertexAttribute<Vector3>(blocks::kPosition, vertices.positions.data());
     material.SetPerVertexAttribute<Vector2>(blocks::kUV, vertices.uvs.data());
-    material.SetPerVertexAttribute<Vector2>(blocks::kAlphaTextureUV, vertices.uvs.data());
     material.SetPerVertexAttribute<Vector3>(blocks::kNormal, vertices.normals.data());
+    if (material.GetTexture(blocks::kAlphaTextureMap)) {
+        const auto [from, to] = shape.GetAABounds(Matrix4());
+        LayAlphaTextureOver({from.x, from.y, to.x, to.y}, vertices.positions, material);
+    }
 }
 
 }

@@ -17,7 +17,7 @@ bool CanShareDraw(const RenderableNode& node, const GraphicsDevice& device);
 // For the draw of a node that can. What is drawn through another camera is flushed first.
 SpriteBatcher& OpenSpriteBatch(GraphicsDeviceGL2& device, const DrawParams& params);
 
-// The material reads the lists when it draws.
-void SetVertices(MaterialProperty& material, const SpriteVertexList& vertices);
+// The material reads the lists when it draws. A wipe's mask lies over the `shape`.
+void SetVertices(MaterialProperty& material, const SpriteVertexList& vertices, const SpriteVertexList& shape);
 
 }

@@ -113,7 +113,7 @@ void SpriteGL2::DrawAntialiasEdge(GraphicsDeviceGL2& device, const Matrix4& mode
     SetZOffset(m_edgeMaterial, depth);
     m_edgeMaterial.SetVertexParameter(blocks::kWorldToView, modelViewProjection);
     m_edgeMaterial.SetFragmentParameter(blocks::kViewportHeight, static_cast<RealFloat>(device.GetViewport().Height()));
-    SetVertices(m_edgeMaterial, ends);
+    SetVertices(m_edgeMaterial, ends, Vertices);
     for (uint32_t offset = 0; const BlockName& side : blocks::kEdges) {
         m_edgeMaterial.SetPerVertexAttribute<Vector3>(side, lines.data(), offset, sizeof(SpriteAALine));
         offset += sizeof(Vector3);

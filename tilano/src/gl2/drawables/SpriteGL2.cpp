@@ -103,7 +103,7 @@ void SpriteGL2::DrawWithPolicy(GraphicsDevice& device, const DrawParams& params)
 
 void SpriteGL2::InternalDrawNonBatched(GraphicsDeviceGL2& device) {
     device.FlushBatchedDraws();
-    SetVertices(MaterialInstance, Vertices);
+    SetVertices(MaterialInstance, Vertices, Vertices);
 
     // Blending that changes nothing still costs a read of every pixel, and most sprites are opaque photos.
     const bool blending = device.IsBlendingEnabled();

@@ -2,8 +2,10 @@
 
 #include "gl2/graphics/GraphicsDeviceGL2.h"
 #include "gl2/graphics/batching/BatchingManager.h"
+#include "gl2/material/AlphaTexture.h"
 #include "gl2/text/TextRenderItems.h"
 
+#include "drawables/effects/WipeEffect.h"
 #include "settings/PropertyManager.h"
 #include "text/glyphs/GlyphCache.h"
 
@@ -21,11 +23,6 @@ void AppendQuad(const TextQuad& quad, TextVertexList& vertices) {
     constexpr Vector3 kFacingTheViewer{0, 0, 1};
     quad.AppendTo(vertices, kFanCorners);
     vertices.normals.resize(vertices.size(), kFacingTheViewer);
-}
-
-void DrawUnbatched(GraphicsDeviceGL2& device, MaterialProperty& material, const TextVertexList& vertices) {
-    device.FlushBatchedDraws();
-    TextBatcher::DrawQuads(device, material, vertices);
 }
 
 }
@@ -54,7 +51,9 @@ void TextGL2::PostLayout() {
 }
 
 void TextGL2::DrawSetup(GraphicsDevice& device) {
-    if (m_wantsBuffers && !m_buffers) {
+    if (IsWiped()) {
+        m_buffers.reset();  // they do not know where the wipe's mask lies
+    } else if (m_wantsBuffers && !m_buffers) {
         m_buffers.emplace(*this);
     }
     Text::DrawSetup(device);
@@ -65,9 +64,13 @@ void TextGL2::InternalDrawSetup(GraphicsDevice& device, DrawParams& params) {
         return;
     }
     Text::InternalDrawSetup(device, params);
-    if (m_buffers) {
+    if (m_buffers || IsWiped()) {
         params.flags &= ~DrawFlags::Batched;
     }
+}
+
+bool TextGL2::IsWiped() const {
+    return HasEffect(WipeEffect::s_ClassNameHash);
 }
 
 bool TextGL2::IsBatched(const DrawParams& params) {
@@ -184,6 +187,15 @@ void TextGL2::DrawImageBatch(GraphicsDeviceGL2& device, const GlyphBatch& batch)
 }
 
 // ---- Drawing without vertex buffers
+
+void TextGL2::DrawUnbatched(GraphicsDeviceGL2& device, MaterialProperty& material,
+                            const TextVertexList& vertices) const {
+    device.FlushBatchedDraws();
+    if (material.GetTexture(blocks::kAlphaTextureMap)) {
+        LayAlphaTextureOver(GetRenderRect(), vertices.positions, material);
+    }
+    TextBatcher::DrawQuads(device, material, vertices);
+}
 
 void TextGL2::AppendQuads(const GraphicsDevice& device, const GlyphBatch& batch, TextQuad::Maker makeQuad, bool shadow,
                           TextVertexList& vertices) const {

@@ -32,6 +32,7 @@ private:
     static inline bool s_isTextBatchingEnabled = true;
 
     static bool IsBatched(const DrawParams& params);
+    bool IsWiped() const;
 
     void DrawRenderObject(GraphicsDevice& device, const DrawParams& params);
     void PrepareMaterials(const DrawParams& params);
@@ -40,6 +41,7 @@ private:
     void DrawFontBatch(GraphicsDeviceGL2& device, const DrawParams& params, size_t index, bool shadow);
     void DrawImageBatch(GraphicsDeviceGL2& device, const GlyphBatch& batch);
 
+    void DrawUnbatched(GraphicsDeviceGL2& device, MaterialProperty& material, const TextVertexList& vertices) const;
     void DrawFontBatchTransformed(GraphicsDeviceGL2& device, const DrawParams& params, const GlyphBatch& batch,
                                   bool shadow);
     void DrawLineBatchTransformed(GraphicsDeviceGL2& device, const GlyphBatch& batch, bool shadow);

@@ -39,6 +39,7 @@ MeshRenderScopeGL2::MeshRenderScopeGL2(GraphicsDeviceGL2& device, MaterialProper
     BindStream<Vector3>(blocks::kNormal, AttributeType::Normal);
     BindStream<Vector3>(blocks::kPosition, AttributeType::Position);
     BindTextureSets();
+    BindStream<Vector2>(blocks::kAlphaTextureUV, AttributeType::TextureCoordinate);
 }
 
 MeshRenderScopeGL2::~MeshRenderScopeGL2() {

@@ -7,10 +7,14 @@
 #include "drawables/effects/GaussianBlurEffect.h"
 #include "drawables/effects/LayerBlendEffect.h"
 #include "drawables/effects/LinearWipeEffect.h"
+#include "gl2/text/TextGL2.h"
 #include "scene/properties/Keyframes.h"
 #include "settings/StyleSelector.h"
 #include "testing/engine/GraphicsEngine.h"
+#include "testing/engine/Meshes.h"
 #include "testing/engine/Sprites.h"
+#include "testing/engine/Stage.h"
+#include "testing/engine/Texts.h"
 
 #include "core/callables/ScopeExit.h"
 
@@ -190,6 +194,133 @@ TEST_F(EffectPicturesTest, theFirstRowsOfASoftEdgeAreTheTop) {
     EXPECT_TRUE(picture.Shows(9, 1, kRed));
     EXPECT_TRUE(picture.Shows(9, 47, kRed));
 }
+
+// ---- A picture that was cropped, repeated or cut to fit its area looks as one that always had that shape
+
+struct Shape {
+    const char* what;
+    Ref<RenderableNode> (*add)(Node& scene, const Ref<Texture>& texture);
+};
+
+constexpr RectangleI kArea{8, 8, 56, 40};
+
+const Shape kShapes[] = {
+    {"cropped",
+     [](Node& scene, const Ref<Texture>&) -> Ref<RenderableNode> {
+         const auto sprite = AddSprite(scene, kArea, MakePlainTexture(12, 2, kGreen));
+         sprite->SetScaleType(ScaleType::Fill, true);
+         return sprite;
+     }},
+    {"repeated",
+     [](Node& scene, const Ref<Texture>& texture) -> Ref<RenderableNode> {
+         const auto sprite = AddSprite(scene, {8, 8, 32, 24}, texture);
+         sprite->Scale = Vector3{2, 2, 1};
+         sprite->SetScaleType(ScaleType::Repeat, true);
+         return sprite;
+     }},
+    {"upside down in memory",
+     [](Node& scene, const Ref<Texture>& texture) -> Ref<RenderableNode> {
+         texture->SetFlipped(true);
+         return AddSprite(scene, kArea, texture);
+     }},
+    {"cut to a mask",
+     [](Node& scene, const Ref<Texture>& texture) -> Ref<RenderableNode> {
+         const auto sprite = AddSprite(scene, {8, 8, 104, 72}, texture);
+         sprite->ClipToMask(*MakeMask({0, 0, 48, 32}));
+         return sprite;
+     }},
+    {"nine-patch",
+     [](Node& scene, const Ref<Texture>& texture) -> Ref<RenderableNode> {
+         const auto patch = AddNinePatch(scene, {48, 32}, texture, {{2, 2}});
+         patch->Position = Vector3{8, 8, 0};
+         return patch;
+     }},
+    {"tiled nine-patch",
+     [](Node& scene, const Ref<Texture>& texture) -> Ref<RenderableNode> {
+         const auto patch = AddNinePatch(scene, {48, 32}, texture, {{2, 2}});
+         patch->Position = Vector3{8, 8, 0};
+         patch->Mode = NinePatchMode::Tile;
+         return patch;
+     }},
+};
+
+void Wipe(RenderableNode& node, RealFloat angle) {
+    AddEffect<LinearWipeEffect>(node, [=](auto& wipe) {
+        wipe.Completion = 25;
+        wipe.Angle = angle;
+    });
+}
+
+struct MaskCase {
+    const char* what;
+    void (*apply)(RenderableNode&);
+};
+
+TEST_F(EffectPicturesTest, aMaskLiesOverTheAreaThatIsDrawn) {
+    const auto draw = [&](auto add, const MaskCase& mask) {
+        scene = MakeScene(64, 48);
+        mask.apply(*add(*scene, MakePlainTexture(6, 6, kGreen)));
+        AddSprite(*scene, kScreen, kGrey);
+        return engine.DrawFrame(*scene);
+    };
+    for (const MaskCase& mask :
+         std::initializer_list<MaskCase>{{"wiped from the bottom", [](auto& node) { Wipe(node, 0); }},
+                                         {"wiped from the left", [](auto& node) { Wipe(node, 90); }},
+                                         {"wiped from the top", [](auto& node) { Wipe(node, 180); }},
+                                         {"wiped from the right", [](auto& node) { Wipe(node, 270); }},
+                                         {"soft edges", [](auto& node) {
+                                              AddEffect<AntiAliasWipeEffect>(node, [](auto& wipe) {
+                                                  wipe.Width = kArea.Width();
+                                                  wipe.Height = kArea.Height();
+                                                  wipe.Boundary = EdgeSoft::AllEdges;
+                                                  wipe.AADepth = 3;
+                                              });
+                                          }}}) {
+        const auto addPlain = [](Node& parent, const Ref<Texture>& texture) {
+            return AddSprite(parent, kArea, texture);
+        };
+        const Picture expected = draw(addPlain, mask);
+        for (const Shape& shape : kShapes) {
+            SCOPED_TRACE(std::string(shape.what) + ", " + mask.what);
+            EXPECT_TRUE(draw(shape.add, mask).Matches(expected));
+        }
+    }
+}
+
+TEST_F(EffectPicturesTest, aWipePassesOverATextsBoxHoweverItIsDrawn) {
+    TextGL2::s_isVBOEnabled = true;
+    const ScopeExit switchOff([] {
+        TextGL2::s_isVBOEnabled = false;
+        Text::SetVBufferThreshold(Text::kNeverUseVBuffers);
+    });
+    for (const int threshold : {Text::kNeverUseVBuffers, 0}) {
+        for (const bool batching : {false, true}) {
+            SCOPED_TRACE(std::to_string(threshold) + (batching ? ", batched" : ""));
+            Text::SetVBufferThreshold(threshold);
+            engine.Device().EnableBatching(batching);
+            scene = MakeScene(64, 48);
+            const auto text = AddText(*scene, 20, {2, 30});  // its blocks cover 60 x 22 pixels, from (2, 12)
+            text->SetContent(Sequence(
+                {Plain(u"\u2588\u2588"), Span(With({&FontIdAttributes::m_underline}), Plain(u"\u2588\u2588"))}));
+            FinishLayouts();
+            AddEffect<LinearWipeEffect>(*text, [](auto& wipe) {
+                wipe.Angle = 90;
+                wipe.Completion = 60;
+            });
+            const Picture picture = engine.DrawFrame(*scene);
+            for (const int x : {4, 24, 36}) {
+                EXPECT_TRUE(picture.Shows(x, 20, kBlack)) << x;
+            }
+            for (const int x : {40, 50, 58}) {
+                EXPECT_TRUE(picture.Shows(x, 20, kWhite)) << x;
+            }
+            text->RemoveEffects(Effect::s_ClassNameHash);
+            EXPECT_TRUE(engine.DrawFrame(*scene).Shows(4, 20, kWhite));
+        }
+    }
+}
+
+// ---- Blurs
 
 TEST_F(EffectPicturesTest, aBlurIsAsWideOnScreenWhateverTheTexturesSize) {
     SetEffect<GaussianBlurEffect>([](auto& blur) { blur.BlurDiameter = 10; });
