@@ -22,10 +22,35 @@ struct Antialiasing {
     MaterialProperty solidMaterial;
     MaterialProperty texturedMaterial;
 
-    // Two entries an edge, filled anew for every draw.
+    // Of the bands, filled anew for every draw.
     List<SpriteGL2::SpriteAALine> lines;
-    SpriteVertexList lineVertices;
+    SpriteVertexList vertices;
 };
+
+// The two triangles of a band.
+struct BandCorner {
+    bool atEnd;  // of the edge, and not at its start
+    bool outside;
+};
+constexpr BandCorner kBandCorners[] = {{false, false}, {true, false}, {true, true},
+                                       {false, false}, {true, true},  {false, true}};
+
+Vector3 MiddleOf(const List<Vector3>& points) {
+    Vector3 sum;
+    for (const Vector3& point : points) {
+        sum += point;
+    }
+    return sum * (1 / static_cast<RealFloat>(points.size()));
+}
+
+// What leads from a point on the edge to the outer side of its band. `outward` gives the direction, and roughly the
+// length: that depends on how the sprite is stretched and tilted.
+Vector3 ToOuterSide(const Matrix4& toWindow, const SpriteGL2::SpriteAALine& line, const Vector3& point,
+                    const Vector3& outward) {
+    const Vector2 reached = Project(toWindow, point + outward);
+    const RealFloat share = std::abs(line[0].DotProduct({reached.x, reached.y, 1}) - 1);
+    return share > kEpsilon ? outward * (1 / share) : Vector3();
+}
 
 Antialiasing& Shared() {
     static Antialiasing& it = *new Antialiasing;
@@ -44,7 +69,7 @@ void SpriteGL2::StaticShutdown() {
     Shared().solidMaterial.Reset();
     Shared().texturedMaterial.Reset();
     Shared().lines.clear();
-    Shared().lineVertices.Clear();
+    Shared().vertices.Clear();
 }
 
 // A raised cosine from 0 up.
@@ -94,34 +119,47 @@ void SpriteGL2::SetUpAntialiasEdge(GraphicsDevice& device) {
     ApplyStandardLighting(device, m_edgeMaterial);
 }
 
+// The bands lie around the body and share its corners: GL then draws no pixel twice, which would show in a sprite that
+// lets its background through, and leaves none out.
 void SpriteGL2::DrawAntialiasEdge(GraphicsDeviceGL2& device, const Matrix4& modelViewProjection, RealFloat depth) {
     const size_t corners = Vertices.size();
     List<SpriteAALine>& lines = Shared().lines;
-    SpriteVertexList& ends = Shared().lineVertices;
-    if (!lines.resize(2 * corners) || !ends.Resize(2 * corners)) {
+    SpriteVertexList& bands = Shared().vertices;
+    if (!lines.resize(corners * std::size(kBandCorners)) || !bands.Resize(lines.size())) {
         return;
     }
     const Matrix4 toWindow = modelViewProjection * device.GetViewportMatrix();
-    for (size_t corner = 0; corner < corners; ++corner) {
+    const Vector3 middle = MiddleOf(Vertices.positions);
+    for (size_t corner = 0, index = 0; corner < corners; ++corner) {
         const size_t next = (corner + 1) % corners;
-        ends.SetVertex(Vertices, corner, 2 * corner);
-        ends.SetVertex(Vertices, next, 2 * corner + 1);
-        lines[2 * corner] = CalculateLineEq(toWindow, Vertices.positions[corner], Vertices.positions[next]);
-        lines[2 * corner + 1] = lines[2 * corner];
+        const Vector3& start = Vertices.positions[corner];
+        const Vector3& end = Vertices.positions[next];
+        const SpriteAALine line = CalculateLineEq(toWindow, start, end);
+        const RealFloat pixels = (Project(toWindow, end) - Project(toWindow, start)).Length();
+        Vector3 outward = Vector3{end.y - start.y, start.x - end.x, 0} * (kBandWidth / 2 / pixels);
+        if (outward.DotProduct(middle - start) > 0) {
+            outward = -outward;
+        }
+        for (const auto& [atEnd, outside] : kBandCorners) {
+            bands.SetVertex(Vertices, atEnd ? next : corner, index);
+            if (outside) {
+                bands.positions[index] += ToOuterSide(toWindow, line, atEnd ? end : start, outward);
+            }
+            lines[index++] = line;
+        }
     }
 
     SetZOffset(m_edgeMaterial, depth);
     m_edgeMaterial.SetVertexParameter(blocks::kWorldToView, modelViewProjection);
     m_edgeMaterial.SetFragmentParameter(blocks::kViewportHeight, static_cast<RealFloat>(device.GetViewport().Height()));
-    SetVertices(m_edgeMaterial, ends, Vertices);
+    SetVertices(m_edgeMaterial, bands, Vertices);
     for (uint32_t offset = 0; const BlockName& side : blocks::kEdges) {
         m_edgeMaterial.SetPerVertexAttribute<Vector3>(side, lines.data(), offset, sizeof(SpriteAALine));
         offset += sizeof(Vector3);
     }
 
     device.FlushBatchedDraws();
-    glLineWidth(Ceil(kBandWidth * std::numbers::sqrt2_v<RealFloat>));  // GL measures it along an axis
-    DrawArrays(device, m_edgeMaterial, GL_LINES, ends.size());
+    DrawArrays(device, m_edgeMaterial, GL_TRIANGLES, bands.size());
 }
 
 }

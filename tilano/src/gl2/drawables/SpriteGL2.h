@@ -10,7 +10,7 @@ class GraphicsDeviceGL2;
 class TextureGL2;
 
 // The sprite that draws with GLES2: alone or in a batch, or through the built-in program when the material system is
-// off. Anti-aliased edges are wide lines over its outline, which fade with their distance from it. Render thread.
+// off. Anti-aliased edges are bands around its outline, which fade with their distance from it. Render thread.
 class SpriteGL2 : public Sprite {
     MORVIK_NODE_VARIANT(SpriteGL2, Sprite)
 

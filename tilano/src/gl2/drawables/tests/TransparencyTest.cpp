@@ -1,9 +1,11 @@
 // A picture looks the same whether or not its colours are stored multiplied by their alpha, and what is clear in it
-// leaves what lies behind alone: whatever shows it, with whatever effect.
+// leaves what lies behind alone: whatever shows it, with whatever effect. When it fades, all of it fades alike, and it
+// looks as before from a file, and after an effect that came and went.
 
 #include "drawables/effects/ColorAdjustEffect.h"
 #include "drawables/effects/ColorBlendEffect.h"
 #include "drawables/effects/ColorCurveEffect.h"
+#include "drawables/effects/GaussianBlurEffect.h"
 #include "drawables/effects/LayerBlendEffect.h"
 #include "drawables/effects/LinearWipeEffect.h"
 #include "drawables/particles/ParticleSystemInstance.h"
@@ -26,6 +28,7 @@ constexpr RectangleI kArea{8, 8, 56, 40};
 struct Drawable {
     const char* name;
     Ref<RenderableNode> (*add)(Node& scene, const Ref<Texture>& texture);
+    bool isStored = true;  // with all that it shows
 };
 
 Ref<RenderableNode> AddPlainSprite(Node& scene, const Ref<Texture>& texture) {
@@ -96,19 +99,19 @@ constexpr Drawable kDrawables[] = {
     {"drop shadow", AddDropShadow},
     {"nine-patch", AddFrame},
     {"mesh", AddMesh},
-    {"back of a mesh", AddBackOfMesh},
-    {"particle", AddParticles},
-    {"picture in a text", AddPictureInText},
+    {"back of a mesh", AddBackOfMesh, /*isStored=*/false},
+    {"particle", AddParticles, /*isStored=*/false},
+    {"picture in a text", AddPictureInText, /*isStored=*/false},
 };
 
 struct Look {
     const char* name;
-    std::function<void(RenderableNode&)> apply;
+    std::function<void(TransformNode&)> apply;
 };
 
 template <class E>
 Look Mode(const char* name, BlendMode::Enum mode) {
-    return {name, [=](RenderableNode& node) {
+    return {name, [=](TransformNode& node) {
                 AddEffect<E>(node, [&](auto& effect) {
                     if constexpr (std::is_same_v<E, ColorBlendEffect>) {
                         effect.OverlayColor = Color{0, 1, 0.5f, 0.5f};
@@ -120,19 +123,26 @@ Look Mode(const char* name, BlendMode::Enum mode) {
 
 const std::vector<Look>& Looks() {
     static const auto& looks = *new std::vector<Look>{
-        {"plain", [](RenderableNode&) {}},
-        {"lit with gloss", [](RenderableNode& node) { node.AcceptsLights = true; }},
+        {"plain", [](TransformNode&) {}},
+        {"lit with gloss",
+         [](TransformNode& node) {
+             if (auto* lit = tilano_cast<RenderableNode>(&node)) {
+                 lit->AcceptsLights = true;
+             }
+         }},
         {"lighter",
-         [](RenderableNode& node) {
+         [](TransformNode& node) {
              AddEffect<ColorAdjustEffect>(node, [](auto& adjust) { adjust.Lightness = 0.5f; });
          }},
         {"negative",
-         [](RenderableNode& node) {
+         [](TransformNode& node) {
              const auto negative = MakeTexture(256, 1, [](int x, int) { return colors::kWhite - x * 0x01010100u; });
              AddEffect<ColorCurveEffect>(node, [&](auto& curve) { curve.setTexture(negative); });
          }},
+        {"blurred",
+         [](TransformNode& node) { AddEffect<GaussianBlurEffect>(node, [](auto& blur) { blur.BlurDiameter = 8; }); }},
         {"half wiped",
-         [](RenderableNode& node) { AddEffect<LinearWipeEffect>(node, [](auto& wipe) { wipe.Completion = 50; }); }},
+         [](TransformNode& node) { AddEffect<LinearWipeEffect>(node, [](auto& wipe) { wipe.Completion = 50; }); }},
         Mode<ColorBlendEffect>("overlaid", BlendMode::Normal),
         Mode<ColorBlendEffect>("overlaid by adding", BlendMode::Add),
         Mode<ColorBlendEffect>("overlaid by multiplying", BlendMode::Multiply),
@@ -150,13 +160,17 @@ class TransparencyTest : public RoadTest {
 protected:
     // Null draws only what lies behind.
     Picture Draw(const Drawable* drawable, const Look& look, RealFloat opacity, uint32_t texel, bool premultiplied) {
+        const auto texture = MakePlainTexture(3, 3, texel);
+        texture->Premultiply = premultiplied;
+        return Draw(drawable, look, opacity, texture);
+    }
+
+    Picture Draw(const Drawable* drawable, const Look& look, RealFloat opacity, const Ref<Texture>& texture) {
         scene = MakeScene(64, 48);
         AddNode<AmbientLight>(scene, u"Light");
         AddNode<ParallelLight>(scene, u"Sun");
-        if (drawable) {
-            const auto texture = MakePlainTexture(3, 3, texel);
-            texture->Premultiply = premultiplied;
-            const Ref<RenderableNode> node = drawable->add(*scene, texture);
+        node = drawable ? drawable->add(*scene, texture) : nullptr;
+        if (node) {
             node->Opacity = opacity;
             look.apply(*node);
         }
@@ -164,6 +178,8 @@ protected:
         engine.DrawFrame(*scene);
         return engine.DrawFrame(*scene, 2);  // a particle is born
     }
+
+    Ref<RenderableNode> node;
 };
 
 INSTANTIATE_TEST_SUITE_P(, TransparencyTest, kAllRoads, NameOfRoad);
@@ -180,6 +196,57 @@ TEST_P(TransparencyTest, isTheSameFromStraightAndPremultipliedPictures) {
                 EXPECT_TRUE(Draw(&drawable, look, opacity, 0xff800000, false).Matches(behind)) << "straight";
                 EXPECT_TRUE(Draw(&drawable, look, opacity, 0x00000000, true).Matches(behind)) << "premultiplied";
             }
+        }
+    }
+}
+
+Picture EvenMix(const Picture& a, const Picture& b) {
+    std::vector<uint8_t> rows;
+    const std::vector<uint32_t> others = b.Pixels();
+    for (size_t index = 0; const uint32_t pixel : a.Pixels()) {
+        const uint32_t other = others[index++];
+        for (const int shift : {24, 16, 8, 0}) {
+            rows.push_back(((pixel >> shift & 0xff) + (other >> shift & 0xff)) / 2);
+        }
+    }
+    return Picture::FromTopRow(a.Width(), a.Height(), rows);
+}
+
+// Too dark for a sum of colours to reach white.
+Ref<Texture> MakeDarkStripes() {
+    return MakeTexture(48, 32, [](int x, int y) { return x < 24 ? 0x804020ff : y < 16 ? 0x008040ff : 0x202080ff; });
+}
+
+TEST_P(TransparencyTest, atHalfItsOpacityAPictureIsMixedEvenlyWithWhatLiesBehind) {
+    const auto texture = MakeDarkStripes();
+    const Picture behind = Draw(nullptr, Looks()[0], 1, texture);
+    for (const Drawable& drawable : kDrawables) {
+        for (const Look& look : Looks()) {
+            SCOPED_TRACE(std::string(drawable.name) + ", " + look.name);
+            const Picture whole = Draw(&drawable, look, 1, texture);
+            EXPECT_TRUE(Draw(&drawable, look, 0.5f, texture).Matches(EvenMix(whole, behind)));
+        }
+    }
+}
+
+TEST_P(TransparencyTest, aPictureLooksAsBeforeFromAFileAndAfterAnEffect) {
+    const auto texture = MakeDarkStripes();
+    for (const Drawable& drawable : kDrawables) {
+        const Picture plain = Draw(&drawable, Looks()[0], 1, texture);
+        for (const Look& look : Looks()) {
+            SCOPED_TRACE(std::string(drawable.name) + ", " + look.name);
+            const Picture picture = Draw(&drawable, look, 1, texture);
+            if (drawable.isStored) {
+                EXPECT_TRUE(engine.DrawFrame(*Reloaded(*scene)).Matches(picture)) << "from a file";
+            }
+
+            node->RemoveEffects(Effect::s_ClassNameHash);
+            node->AcceptsLights = false;
+            EXPECT_TRUE(engine.DrawFrame(*scene).Matches(plain)) << "without the effect";
+            look.apply(*scene);
+            engine.DrawFrame(*scene);
+            scene->RemoveEffects(Effect::s_ClassNameHash);
+            EXPECT_TRUE(engine.DrawFrame(*scene).Matches(plain)) << "without the timeline's effect";
         }
     }
 }
