@@ -5,7 +5,7 @@
 
 namespace morvik::tilano {
 
-// Has its sprite blur each texture that it is given with SetTexture, once. It costs nothing from frame to frame.
+// Has its sprite show a blurred copy of its texture. That is made once, and costs nothing from frame to frame.
 class GaussianBlurEffect : public Effect {
     MORVIK_EFFECT(GaussianBlurEffect, Effect)
 

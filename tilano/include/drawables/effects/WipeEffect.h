@@ -5,7 +5,8 @@
 
 namespace morvik::tilano {
 
-// Multiplies its node's alpha by that of a texture, which lies on the node as the node's own texture does.
+// Multiplies its node's alpha by that of a texture, which lies over all that the node draws. On a mesh it lies as the
+// mesh's own texture does.
 // A subclass generates the texture; wipes with the same properties share it through the texture library.
 class WipeEffect : public Effect {
     MORVIK_EFFECT(WipeEffect, Effect)
