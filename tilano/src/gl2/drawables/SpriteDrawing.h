@@ -11,7 +11,8 @@ class SpriteBatcher;
 class SpriteVertexList;
 struct DrawParams;
 
-// A batch is drawn with the material and the depth of its first node, and compares no more than texture and colour.
+// A batch is drawn with the material and the depth of its first node, and compares no more than texture, colour and
+// camera.
 bool CanShareDraw(const RenderableNode& node, const GraphicsDevice& device);
 
 // For the draw of a node that can. What is drawn through another camera is flushed first.
