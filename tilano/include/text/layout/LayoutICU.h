@@ -52,7 +52,8 @@ private:
 
     // The number of the last glyph to show, which may become the ellipsis.
     int DetermineLineTruncation(const Line& line) const;
-    // Whether the line may end after so many glyphs: not with a blank, and only where the ellipsis fits.
+    // Whether the line may end after so many glyphs: not with a blank, nor between a letter and its accent, and only
+    // where the ellipsis fits.
     bool MayCutAfter(const Line& line, int count, bool wholeWords) const;
     // Of a line that ends with that glyph, or with the ellipsis in its place.
     RealFloat ShownWidth(const ParagraphLayout::PlacedGlyph& last) const;
@@ -61,6 +62,7 @@ private:
     GlyphInstance PlaceEllipsis(const ICUInterface& run, const Vector2& pen) const;
     void Fade(CornerColors& colors, bool isFirst, bool isLast) const;
     bool IsSpace(const ParagraphLayout::PlacedGlyph& glyph) const;
+    bool IsAccent(const ParagraphLayout::PlacedGlyph& glyph) const;
     bool HasEllipsis() const;
 
     IGlyphLayout& m_layout;

@@ -225,6 +225,10 @@ bool LayoutICU::IsSpace(const PlacedGlyph& glyph) const {
     return u_isspace(m_paragraph[glyph.character]);
 }
 
+bool LayoutICU::IsAccent(const PlacedGlyph& glyph) const {
+    return u_hasBinaryProperty(m_paragraph[glyph.character], UCHAR_GRAPHEME_EXTEND);
+}
+
 SizeF LayoutICU::CalculateLineExtents(const Line& line) const {
     const auto last =
         std::find_if_not(line.rbegin(), line.rend(), [this](const auto& glyph) { return IsSpace(glyph); });
@@ -300,7 +304,8 @@ int LayoutICU::DetermineLineTruncation(const Line& line) const {
 
 bool LayoutICU::MayCutAfter(const Line& line, int count, bool wholeWords) const {
     const bool cutsWord = count < std::ssize(line) && !IsSpace(line[count]);
-    return !IsSpace(line[count - 1]) && !(wholeWords && cutsWord) &&
+    const bool cutsLetter = cutsWord && IsAccent(line[count]);
+    return !IsSpace(line[count - 1]) && !cutsLetter && !(wholeWords && cutsWord) &&
            (!HasEllipsis() || ShownWidth(line[count]) <= m_parameters.m_size.width);
 }
 

@@ -163,6 +163,8 @@ TEST_F(Layouts, withoutABlankTheCutFallsBetweenCharacters) {
         EXPECT_EQ(Read(u"中文中文中文"), title);
         EXPECT_EQ(Read(u"Donaudampfer"), word);
     }
+    parameters = {.m_size = {3.5f * kColumn, 0}, .m_ellipsis = TextEllipsis::Character};
+    EXPECT_EQ(Read(u"x\u0302x\u0302x\u0302x\u0302"), u"x\u0302x\u0302…") << "an accent stays with its letter";
 }
 
 TEST_F(Layouts, theEllipsisStaysInTheBox) {
