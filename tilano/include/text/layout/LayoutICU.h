@@ -43,7 +43,7 @@ private:
     std::optional<MeasuredLine> NextLine(ParagraphLayout& paragraph, float width) const;
     bool LineFitsVertically(int lineNumber, RealFloat height) const;
     void TryGetLongLine(ParagraphLayout& paragraph, int linesBefore, MeasuredLine& line) const;
-    void AddLine(const MeasuredLine& line, bool truncated);
+    void AddLine(MeasuredLine line, bool truncated);
 
     SizeF CalculateLineExtents(const Line& line) const;
     RealFloat CalculateLineHeight(const Line& line) const;
@@ -57,7 +57,7 @@ private:
     bool MayCutAfter(const Line& line, int count, bool wholeWords) const;
     // Of a line that ends with that glyph, or with the ellipsis in its place.
     RealFloat ShownWidth(const ParagraphLayout::PlacedGlyph& last) const;
-    void LayoutLineGlyphs(const Line& line, const Vector2& position, std::optional<int> last);
+    void LayoutLineGlyphs(const Line& line, const SizeF& shown, std::optional<int> last);
     // In the font of the run whose place it takes, or in one that has it. In an image's place it looks like the text.
     GlyphInstance PlaceEllipsis(const ICUInterface& run, const Vector2& pen) const;
     void Fade(CornerColors& colors, bool isFirst, bool isLast) const;
@@ -70,7 +70,8 @@ private:
     const LayoutParameters& m_parameters;
 
     String m_paragraph;
-    size_t m_firstRun = 0;  // those before it end before the paragraph
+    bool m_rightToLeft = false;  // the paragraph
+    size_t m_firstRun = 0;       // those before it end before the paragraph
     SizeF m_extents;
     int m_lineCount = 0;
     bool m_full = false;

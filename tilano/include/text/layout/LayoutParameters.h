@@ -23,7 +23,7 @@ struct TextEllipsis {
     enum Enum : int { CutCharacter, Character, CutWord, Word };
 };
 
-// Which edge of such a line fades out.
+// Which edge of such a line fades out. In one that reads from right to left, Left and Right change places.
 struct TextFadingDirection {
     enum Enum : int { None, Left, Right, Top, Bottom };
 };

@@ -34,6 +34,8 @@ public:
     // When `status` is a failure there are no lines.
     ParagraphLayout(std::u16string_view text, const FontRuns& fonts, UErrorCode& status);
 
+    bool IsRightToLeft() const { return ubidi_getParaLevel(m_bidi.getAlias()) % 2 == 1; }
+
     // As many whole words as fit; of a single word that does not, as many glyphs, but at least one. The white space
     // after the last word need not fit. Without a positive width it is all the rest. None after the last line.
     std::optional<Line> nextLine(float width);

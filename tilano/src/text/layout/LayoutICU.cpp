@@ -27,6 +27,22 @@ RealFloat RightEdge(const PlacedGlyph& glyph) {
     return glyph.position.x + glyph.font->getGlyphAdvance(glyph.index).x;
 }
 
+// A line is cut at its right end. One that reads from right to left is cut as its mirror image, and so at its end too.
+void Mirror(ParagraphLayout::Line& line) {
+    const RealFloat width = RightEdge(line.back());
+    std::ranges::reverse(line);
+    for (PlacedGlyph& glyph : line) {
+        glyph.position.x = width - RightEdge(glyph);
+    }
+}
+
+// `pen` is the glyph's place in the mirror image of a line that is `width` wide.
+void MirrorBack(GlyphInstance& instance, RealFloat pen, RealFloat width) {
+    instance.m_position.x += width - 2 * pen - instance.m_glyph->m_advance.x;
+    std::swap(instance.m_colors[Corner::TopLeft], instance.m_colors[Corner::TopRight]);
+    std::swap(instance.m_colors[Corner::BottomLeft], instance.m_colors[Corner::BottomRight]);
+}
+
 bool LineContainsImages(const ParagraphLayout::Line& line) {
     return std::ranges::any_of(line, [](const PlacedGlyph& glyph) { return !AdapterOf(glyph).GetFont(); });
 }
@@ -102,6 +118,7 @@ bool LayoutICU::LayoutParagraph(int start, int limit) {
         Debug::Trace(TraceLevel::Error, "Unable to layout paragraph: %s\n", m_paragraph);
         return false;
     }
+    m_rightToLeft = paragraph.IsRightToLeft();
     LayoutLines(paragraph);
     return true;
 }
@@ -162,7 +179,7 @@ void LayoutICU::LayoutLines(ParagraphLayout& paragraph) {
         if (m_full) {
             TryGetLongLine(paragraph, linesBefore, *line);
         }
-        AddLine(*line, /*truncated=*/m_full);
+        AddLine(std::move(*line), /*truncated=*/m_full);
         line = std::move(next);
     }
 }
@@ -206,14 +223,17 @@ void LayoutICU::TryGetLongLine(ParagraphLayout& paragraph, int linesBefore, Meas
     }
 }
 
-void LayoutICU::AddLine(const MeasuredLine& line, bool truncated) {
+void LayoutICU::AddLine(MeasuredLine line, bool truncated) {
     std::optional<int> last;
     SizeF shown = line.extents;
     if (truncated && !line.glyphs.empty()) {
+        if (m_rightToLeft) {
+            Mirror(line.glyphs);
+        }
         last = DetermineLineTruncation(line.glyphs);
         shown.width = ShownWidth(line.glyphs[*last]);
     }
-    LayoutLineGlyphs(line.glyphs, CalculateLinePosition(shown), last);
+    LayoutLineGlyphs(line.glyphs, shown, last);
     m_extents.width = std::max(m_extents.width, line.extents.width);
     m_extents.height += line.extents.height;
     ++m_lineCount;
@@ -317,7 +337,8 @@ RealFloat LayoutICU::ShownWidth(const PlacedGlyph& last) const {
     return last.position.x + (ellipsis.m_glyph ? ellipsis.m_glyph->m_advance.x : 0);
 }
 
-void LayoutICU::LayoutLineGlyphs(const Line& line, const Vector2& position, std::optional<int> last) {
+void LayoutICU::LayoutLineGlyphs(const Line& line, const SizeF& shown, std::optional<int> last) {
+    const Vector2 position = CalculateLinePosition(shown);
     for (int slot = 0; slot < std::ssize(line) && slot <= last.value_or(slot); ++slot) {
         const PlacedGlyph& glyph = line[slot];
         const Vector2 pen = position + glyph.position;
@@ -328,6 +349,9 @@ void LayoutICU::LayoutLineGlyphs(const Line& line, const Vector2& position, std:
         }
         if (last) {
             Fade(instance.m_colors, slot == 0, slot == last);
+        }
+        if (last && m_rightToLeft) {
+            MirrorBack(instance, glyph.position.x, shown.width);
         }
         m_layout.Add(std::move(instance));
     }

@@ -167,6 +167,25 @@ TEST_F(Layouts, withoutABlankTheCutFallsBetweenCharacters) {
     EXPECT_EQ(Read(u"x\u0302x\u0302x\u0302x\u0302"), u"x\u0302x\u0302…") << "an accent stays with its letter";
 }
 
+TEST_F(Layouts, aLineFromRightToLeftIsCutAtItsEndToo) {
+    const auto glyphsOf = [&](int ellipsis) {
+        parameters.m_ellipsis = ellipsis;
+        List<GlyphInstance> glyphs = Lay(Plain(u"\u05d0\u05d1\u05d2 \u05d3\u05d4\u05d5"), kTestFace)->m_glyphs;
+        std::ranges::sort(glyphs, {}, [](const GlyphInstance& glyph) { return PenOf(glyph).x; });
+        return glyphs;
+    };
+    const List<GlyphInstance> whole = glyphsOf(TextEllipsis::Word);
+    parameters = {.m_size = {PenOf(whole.back()).x, 0}, .m_fadingDirection = TextFadingDirection::Right};
+    const List<GlyphInstance> cut = glyphsOf(TextEllipsis::Word);
+    ASSERT_EQ(cut.size(), 4u);
+    EXPECT_EQ(PenOf(cut.front()).x, 0);
+    EXPECT_EQ(cut.front().m_colors[Corner::TopLeft].a, 0) << "where it is cut it fades";
+    EXPECT_EQ(cut.front().m_colors[Corner::TopRight].a, 1);
+    for (int fromRight = 1; fromRight <= 3; ++fromRight) {
+        EXPECT_EQ(cut[4 - fromRight].m_glyph, whole[whole.size() - fromRight].m_glyph);
+    }
+}
+
 TEST_F(Layouts, theEllipsisStaysInTheBox) {
     for (const auto ellipsis : {TextEllipsis::Character, TextEllipsis::Word}) {
         parameters = {.m_ellipsis = ellipsis};
