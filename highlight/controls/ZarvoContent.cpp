@@ -60,10 +60,14 @@ bool ZarvoContent::PostLoadInitialize(const Ref<Sprite>& sprite) {
     }
     ApplyFit(/*updateGeometry=*/true);
 
-    if (!GetSegmentTimeline()) {
+    const Ref<Timeline> segment = GetSegmentTimeline();
+    if (!segment) {
         Debug::Trace(TraceLevel::Error,
                      "ZarvoContent::PostLoadInitialize(); ZarvoContent is not contained in a Segment timeline!\n");
         return false;
+    }
+    if (m_scaleType == ScaleType::Fit) {
+        segment->SetFadesAsOne(true);  // or what lies behind the picture shows through it in a cross-fade
     }
     return true;
 }

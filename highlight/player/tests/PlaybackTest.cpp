@@ -63,13 +63,15 @@ TEST_F(Playback, standsStillWhilePausedAndGoesOnFromThere) {
 }
 
 TEST_F(Playback, fadesAPhotoIntoItself) {
-    const auto photo = Photo("a.jpg");
-    Load("zero", {photo, photo, photo});
-    Start();
-    const test::Picture first = window.Newest();
-    for (int frame = 0; frame < 150; ++frame) {
-        StepFrames(1);
-        ASSERT_TRUE(window.Newest().Matches(first)) << frame;
+    for (const auto& photo : {Photo("lying.jpg"), Photo("upright.jpg", 180, 320)}) {
+        SCOPED_TRACE(photo->filename);
+        Load("zero", {photo, photo, photo});
+        Start();
+        const test::Picture first = window.Newest();
+        for (int frame = 0; frame < 140; ++frame) {
+            StepFrames(1);
+            ASSERT_TRUE(window.Newest().Matches(first)) << frame;
+        }
     }
 }
 

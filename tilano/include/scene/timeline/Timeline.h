@@ -136,6 +136,10 @@ public:
     void PulseFreeze();
     bool IsFrozen() const { return m_frozenByRequest || Frozen.Value(); }
     bool IsFreezeFrameTaken() const { return m_freezeFrameTaken; }
+    // While it is partly transparent, the picture is shown too, and taken anew in every frame. So its children fade as
+    // one, where each would show what lies behind it.
+    void SetFadesAsOne(bool fadesAsOne) { m_fadesAsOne = fadesAsOne; }
+    bool IsFadingAsOne() const { return m_fadesAsOne && IsTransparent() && GetOpacity() > 0; }
     const Ref<Framebuffer>& GetStaticFramebuffer() const { return m_freezeFramebuffer; }
     virtual void ReleaseFreezeResources();
     // For the device; only a back end's subclass can take the picture.
@@ -240,7 +244,7 @@ private:
     void ApplyPendingChanges();
     void OrderByLayers();
 
-    void UpdateFreezing();
+    void UpdateFreezing(const GraphicsDevice& device);
     bool IsFreezeFrameOutdated() const;
     bool CanTakeFreezeFrame() const;
     void PrepareFreeze();
@@ -283,6 +287,7 @@ private:
     // Drawing, on and off screen
     Ref<Camera> m_drawTimeCamera;
     bool m_frozenByRequest = false;
+    bool m_fadesAsOne = false;
     bool m_freezeFrameTaken = false;
     RealFloat m_freezeScale = 1;
     Ref<Framebuffer> m_freezeFramebuffer;

@@ -52,7 +52,7 @@ Ref<Texture> ReadBack(GraphicsDeviceGL2& device, const Framebuffer& target, cons
 // At full opacity: the quad is faded as the timeline is, whenever that changes.
 void TimelineGL2::RenderToFreezeFrame(GraphicsDevice& device) {
     const Ref<Framebuffer> target = GetStaticFramebuffer();
-    if (!target || !IsFrozen() || IsFreezeFrameTaken()) {
+    if (!target || !(IsFrozen() || IsFadingAsOne()) || IsFreezeFrameTaken()) {
         return;
     }
     auto& deviceGL2 = static_cast<GraphicsDeviceGL2&>(device);
@@ -168,7 +168,7 @@ void TimelineGL2::ReleaseFreezeResources() {
 void TimelineGL2::DrawSetup(GraphicsDevice& device) {
     if (!IsFreezeFrameTaken() || device.GetRenderMode() == RenderMode::ShadowMap) {
         Timeline::DrawSetup(device);
-    } else if (static_cast<GraphicsDeviceGL2&>(device).IsSnapshotRendering()) {
+    } else if (static_cast<GraphicsDeviceGL2&>(device).IsSnapshotRendering() && !IsFadingAsOne()) {
         Debug::Trace(TraceLevel::Debug, "[Snapshot] Timeline %s, %p GetSnapshot at frozen state.\n", Name.Value(),
                      this);
         Timeline::DrawSetup(device);

@@ -169,7 +169,7 @@ void Timeline::Update(GraphicsDevice& device, RealFloat dt, RealFloat time, bool
     const RealFloat localTime = ToLocalTime(time);
     UpdateProperties(dt, localTime);
     InternalUpdate(device, dt, localTime, synchronous);
-    UpdateFreezing();
+    UpdateFreezing(device);
     UpdateChildren(device, dt, GetFrame(), synchronous);
 }
 

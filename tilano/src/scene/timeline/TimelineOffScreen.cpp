@@ -3,6 +3,7 @@
 #include "scene/Dirty.h"
 
 #include "graphics/FramebufferManager.h"
+#include "graphics/GraphicsDevice.h"
 #include "graphics/Texture.h"
 
 #include "core/diagnostics/Trace.h"
@@ -76,13 +77,21 @@ void Timeline::Thaw() {
     Dirty::SetDirty();
 }
 
-void Timeline::UpdateFreezing() {
-    if (!IsFrozen()) {
+void Timeline::UpdateFreezing(const GraphicsDevice& device) {
+    const bool fading = IsFadingAsOne();
+    if (!IsFrozen() && !fading) {
+        if (m_fadesAsOne && m_freezeFramebuffer) {
+            ReleaseFreezeResources();
+        }
         m_freezeFrameTaken = false;
         return;
     }
     if (m_freezeFrameTaken && IsFreezeFrameOutdated()) {
         ReleaseFreezeResources();
+    }
+    if (fading) {
+        m_freezeScale = static_cast<RealFloat>(device.GetViewport().Width()) / std::max(device.GetSize().width, 1);
+        m_freezeFrameTaken = false;  // its children go on
     }
     if (!m_freezeFrameTaken && CanTakeFreezeFrame()) {
         FlagForPendingFreeze();

@@ -187,6 +187,21 @@ TEST_F(TimelineGL2Test, aFreezeFrameIsOneDrawUntilItIsTakenAgainOrThawed) {
     EXPECT_TRUE(Draw().Shows(26, 10, kRed));
 }
 
+TEST_F(TimelineGL2Test, fadingAsOneItsChildrenMoveOnAndHideEachOther) {
+    AddSprite(*clip, {0, 0, 32, 16}, kBlack);
+    clip->SetFadesAsOne(true);
+    parent->Opacity = 0.5f;
+    EXPECT_TRUE(Draw().Shows(26, 10, 0xa02020ff));
+    photo->Position = {8, 0, 0};
+    const Picture moved = Draw();
+    EXPECT_TRUE(moved.Shows(26, 10, 0x202020ff));
+    EXPECT_TRUE(moved.Shows(34, 10, 0xa02020ff));
+
+    parent->Opacity = 1;
+    EXPECT_TRUE(Draw().Shows(34, 10, kRed));
+    EXPECT_FALSE(clip->GetStaticFramebuffer());
+}
+
 TEST_F(TimelineGL2Test, frozenWhileItIsUnseenItCanStillFadeInAndGrow) {
     const CapturedTraces traces;
     clip->Opacity = 0;
