@@ -19,7 +19,10 @@ public interface IMediaItem {
     /** {@link #TYPE_PHOTO} or {@link #TYPE_VIDEO}. */
     int getMediaItemType();
 
-    /** {@link #FORMAT_PORTRAIT} or {@link #FORMAT_LANDSCAPE}, when it is held upright. */
+    /**
+     * {@link #FORMAT_PORTRAIT} or {@link #FORMAT_LANDSCAPE}, when it is held upright. The built-in themes show the former
+     * whole, and crop the latter to fill the frame, which costs a panorama much.
+     */
     int getMediaItemFormat();
 
     /** The path of the file, whatever its ending. */

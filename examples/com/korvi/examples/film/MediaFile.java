@@ -26,6 +26,11 @@ record MediaFile(String path, int type, int format, int durationMs) implements I
     /** Enough to tell a photo's shape. */
     private static final int THUMBNAIL_PIXELS = 250_000;
 
+    private static final double FRAME_SHAPE = 16.0 / 9;
+
+    /** Of a picture of 4:3, which keeps three quarters, and whose thumbnail may be a pixel narrower. */
+    private static final double LEAST_KEPT = 0.74;
+
     /** By its name: a folder holds much else. */
     static boolean isPhotoOrVideo(Path file) {
         return Stream.of(PHOTO, VIDEO, UNREADABLE).anyMatch(kind -> kind.matcher(file.toString()).matches());
@@ -87,10 +92,11 @@ record MediaFile(String path, int type, int format, int durationMs) implements I
         }
     }
 
-    /** A square picture counts as upright, and so is shown whole. */
+    /** What would lose too much to fill the frame counts as upright, and so is shown whole. */
     private static int formatOf(int width, int height, boolean sideways) {
-        boolean wide = sideways ? height > width : width > height;
-        return wide ? FORMAT_LANDSCAPE : FORMAT_PORTRAIT;
+        double shape = sideways ? (double) height / width : (double) width / height;
+        double kept = Math.min(shape / FRAME_SHAPE, FRAME_SHAPE / shape);
+        return kept < LEAST_KEPT ? FORMAT_PORTRAIT : FORMAT_LANDSCAPE;
     }
 
     @Override
