@@ -68,13 +68,43 @@ void ShadeOldPicture(TransitionStage& stage) {
     stage.Drive(shade.Opacity, [](float share) { return kDarkest * Ease(Interpolate::InOutSine, share); });
 }
 
+struct SoftLine {
+    Color color;
+    float width;
+};
+
+constexpr SoftLine kShadow{Rgb(0x000000), 10};
+
+// A mask's edge has steps. This hides them, where it lies along the edge.
+Sprite& AddSoftLine(Timeline& parent, const SoftLine& kind, float length, float degrees) {
+    const auto paint = [&](Vector2 at) { return Faded(kind.color, SmoothStep(1, 0, std::abs(at.y))); };
+    Sprite& line = AddImage(parent, kMiddle, {length, kind.width}, {{1, 16}, paint});
+    line.Rotation = Turn(degrees);
+    return line;
+}
+
+constexpr int kCircleCorners = 72;
+
 Outline Circle(float radius) {
-    constexpr int kCorners = 120;
     Outline circle;
-    for (int corner = 0; corner < kCorners; ++corner) {
-        circle.push_back(kMiddle + Heading(360.0f * corner / kCorners) * radius);
+    for (int corner = 0; corner < kCircleCorners; ++corner) {
+        circle.push_back(kMiddle + Heading(360.0f * corner / kCircleCorners) * radius);
     }
     return circle;
+}
+
+void SoftenCircle(const TransitionStage& stage, const SoftLine& kind,
+                  const std::function<float(float share)>& radiusAt) {
+    constexpr float kHalfAngle = kPi / kCircleCorners;
+    const float longest = 2 * radiusAt(1) * std::sin(kHalfAngle);
+    for (int side = 0; side < kCircleCorners; ++side) {
+        const float heading = 360 * (side + 0.5f) / kCircleCorners;
+        Sprite& line = AddSoftLine(stage.above, kind, longest, heading + 90);
+        stage.Drive(line.Position, [&](float share) {
+            return At(kMiddle + Heading(heading) * (radiusAt(share) * std::cos(kHalfAngle)));
+        });
+        stage.Drive(line.Scale, [&](float share) { return Vector3{radiusAt(share) / radiusAt(1), 1, 1}; });
+    }
 }
 
 }
@@ -175,20 +205,38 @@ Transition Wipe(int frames, float heading, std::vector<Color> bands, float bandW
 }
 
 Transition Blinds(int frames, float heading) {
-    const auto slatsAt = [=](float share) {
+    const auto animate = [=](TransitionStage& stage) {
         constexpr int kSlats = 9;
         constexpr float kStagger = 0.4f;  // of the last slat behind the first
         const float pitch = Span(heading) / kSlats;
-        Shapes slats;
-        for (int slat = 0; slat < kSlats; ++slat) {
+        const auto widthAt = [=](int slat, float share) {
             const float start = kStagger * slat / (kSlats - 1);
-            const float open = SmoothStep(start, start + 0.95f - kStagger, share);
-            const Vector2 middle = kMiddle + Heading(heading) * (pitch * (slat - (kSlats - 1) / 2.0f));
-            slats.push_back(Box(middle, {pitch * open, kFar}, heading));
+            return pitch * SmoothStep(start, start + 0.95f - kStagger, share);
+        };
+        const auto middleOf = [=](int slat) {
+            return kMiddle + Heading(heading) * (pitch * (slat - (kSlats - 1) / 2.0f));
+        };
+        stage.Reveal(stage.to, [&](float share) {
+            Shapes slats;
+            for (int slat = 0; slat < kSlats; ++slat) {
+                slats.push_back(Box(middleOf(slat), {widthAt(slat, share), kFar}, heading));
+            }
+            return slats;
+        });
+        for (int edge = 0; edge < 2 * kSlats; ++edge) {
+            const int slat = edge / 2;
+            const float side = edge % 2 - 0.5f;
+            Sprite& line = AddSoftLine(stage.above, kShadow, kFar, heading + 90);
+            stage.Drive(line.Position, [&](float share) {
+                return At(middleOf(slat) + Heading(heading) * (side * widthAt(slat, share)));
+            });
+            stage.Drive(line.Opacity, [&](float share) {  // neither a closed slat nor an open one has edges
+                const float width = widthAt(slat, share);
+                return SmoothStep(0, kShadow.width, std::min(width, pitch - width));
+            });
         }
-        return slats;
     };
-    return {u"Blinds", frames, [=](TransitionStage& stage) { stage.Reveal(stage.to, slatsAt); }};
+    return {u"Blinds", frames, animate};
 }
 
 Transition Doors(int frames, float heading) {
@@ -207,10 +255,15 @@ Transition Iris(int frames, std::optional<Color> rim) {
         const auto radiusAt = [](float share) { return (kMiddle.Length() + 8) * Ease(Interpolate::InOutQuad, share); };
         stage.Reveal(stage.to, [&](float share) { return Shapes{Circle(radiusAt(share))}; });
         if (rim) {
+            const SoftLine edge{*rim, 8};
+            const auto outerRadiusAt = [&](float share) { return radiusAt(share) * (1 + kRimShare); };
             AddPanel(stage.between, kMiddle, kScreen, *rim);
-            stage.Reveal(stage.between, [&](float share) { return Shapes{Circle(radiusAt(share) * (1 + kRimShare))}; });
+            stage.Reveal(stage.between, [&](float share) { return Shapes{Circle(outerRadiusAt(share))}; });
+            SoftenCircle(stage, edge, outerRadiusAt);
+            SoftenCircle(stage, edge, radiusAt);
         } else {
             ShadeOldPicture(stage);
+            SoftenCircle(stage, kShadow, radiusAt);
         }
     };
     return {u"Iris", frames, animate};
