@@ -11,11 +11,11 @@ using namespace tilano;
 
 namespace {
 
-constexpr int kFrames = 90;
-constexpr int kContentEnd = 9;  // the last picture has had its time; the film goes on for a bar and a half
-constexpr int kDark = 40;
-constexpr int kEmblemIn = 26;
-constexpr int kEmblemOut = 74;
+constexpr int kFrames = 99;
+constexpr int kDark = 20;
+constexpr int kContentEnd = 18;  // a short video stands still from here on; the film goes on for a bar and a half
+constexpr int kEmblemIn = 16;
+constexpr int kEmblemOut = 83;
 constexpr int kLast = kFrames - 1;
 
 constexpr Color kGold = Rgb(0xFFE2A8);
@@ -50,8 +50,7 @@ Ref<Timeline> MakeEndPlate() {
     plate->Markers.Reference().push_back({.name = zarvo::kMediaEndMarker, .startFrame = kContentEnd});
 
     Animate(AddContainer(*plate, u"Film").Position, {{kDark, {}}, {kDark + 1, At(kOffstage)}});
-    Animate(AddPanel(*plate, kMiddle, kScreen, Color::Black).Opacity,
-            {{kContentEnd, 0}, {kDark, 1, Interpolate::InOutSine}});
+    Animate(AddPanel(*plate, kMiddle, kScreen, Color::Black).Opacity, {{0, 0}, {kDark, 1, Interpolate::InOutSine}});
 
     AddEmblemPart(*plate, {}, 340, PaintRing, kEmblemIn);
     Sprite& star = AddEmblemPart(*plate, {}, 270, PaintStar, kEmblemIn + 4);

@@ -113,6 +113,21 @@ TEST_F(Film, takesThePersonsOwnMusicAndTheThemeTheyName) {
     EXPECT_THAT(Run({"--help"}).output, HasSubstr("Themes: zero, drift, "));
 }
 
+TEST_F(Film, fillsItsFrameOnlyWithPhotosThatLoseLittle) {
+    const std::pair<const char*, bool> photos[] = {{"125x100", false}, {"300x100", false}, {"400x300", true}};
+    for (const auto& [size, fills] : photos) {
+        RunFfmpeg({"-f", "lavfi", "-i", std::string("color=white:size=") + size}, "-frames:v 1",
+                  folder / (std::string(size) + ".png"));
+    }
+    const ProgramEnding ending = Run({".", "--theme", "zero"});
+    ASSERT_EQ(ending.exitCode, 0) << ending.output;
+    const std::vector<Picture> frames = ReadFrames(folder / "film.mp4", 16, 9);
+    for (size_t frame = 27; const auto& [size, fills] : photos) {
+        EXPECT_TRUE(frames.at(frame).Shows(0, 0, fills ? 0xffffffff : 0x000000ff, /*tolerance=*/8)) << size;
+        frame += 54;
+    }
+}
+
 TEST_F(Film, saysInOneLineWhyItCannotBeMade) {
     struct Case {
         Words arguments;
