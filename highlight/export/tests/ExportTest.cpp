@@ -109,13 +109,15 @@ protected:
         return generator->renderToScript();
     }
 
-    // Each of the video's pictures once, from that frame of the film on, and its clicks with them.
+    // Each of the video's pictures once, from that frame of the film on, and its clicks with them. Then comes a photo,
+    // because the end of a film is dark.
     static void ExpectVideoAt(const Path& path, int firstFrame) {
         std::vector<int> expected(2 * kFps);
         std::iota(expected.begin(), expected.end(), 0);
         const std::vector<int> numbers = ReadFrameNumbers(path);
-        ASSERT_EQ(numbers.size(), firstFrame + expected.size() + kEndPlateFrames + 1);
-        EXPECT_EQ(std::vector(numbers.begin() + firstFrame, numbers.end() - kEndPlateFrames - 1), expected);
+        constexpr int kRest = kPhotoFrames + kEndPlateFrames + 1;
+        ASSERT_EQ(numbers.size(), firstFrame + expected.size() + kRest);
+        EXPECT_EQ(std::vector(numbers.begin() + firstFrame, numbers.end() - kRest), expected);
 
         const double start = double(firstFrame) / kFps;
         constexpr double kHalfFrame = 0.5 / kFps;
@@ -142,7 +144,8 @@ protected:
 
 TEST_F(Export, showsEveryItemInOrderUprightAndUnstretched) {
     constexpr int kTurnedClockwise = 6;
-    const auto script = Render({MakePhoto("wide.jpg"), MakePhoto("tall.jpg", kTurnedClockwise), MakeVideo()});
+    const auto script =
+        Render({MakePhoto("wide.jpg"), MakePhoto("tall.jpg", kTurnedClockwise), MakeVideo(), MakePhoto("last.jpg")});
 
     ASSERT_EQ(job->Run(script, film), "started, complete");
     EXPECT_TRUE(std::ranges::is_sorted(job->progress));
@@ -256,7 +259,7 @@ TEST_F(Export, isCompleteWhenItsMusicIsWholeButShorterThanClaimed) {
 }
 
 TEST_F(Export, losesAndGainsNoFrameThroughPausesOtherViewsAndPlayersThatComeAndGo) {
-    const auto script = Render({MakePhoto("a.jpg"), MakeVideo()});
+    const auto script = Render({MakePhoto("a.jpg"), MakeVideo(), MakePhoto("last.jpg")});
     const TestWindow window(kWidth, kHeight);
     const Ref<fx::FxView> otherView = host.AddView();
     host->ResumeRendering();
@@ -295,7 +298,7 @@ TEST_F(Export, losesAndGainsNoFrameThroughPausesOtherViewsAndPlayersThatComeAndG
 }
 
 TEST_F(Export, takesTurnsWithAnotherExport) {
-    const auto script = Render({MakeVideo()});
+    const auto script = Render({MakeVideo(), MakePhoto("last.jpg")});
     const Path otherFilm = outputFolder / "other.mp4";
     std::future<std::string> other;
     job->react = [&](const std::string& what) {

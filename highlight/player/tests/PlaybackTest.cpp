@@ -83,6 +83,14 @@ TEST_F(Playback, fadesOutThePhotoBehindATransparentOne) {
     EXPECT_TRUE(window.Newest().Shows(20, 20, 0x800000FF, kJpegTolerance));
 }
 
+TEST_F(Playback, isDarkBeforeTheLastVideoStandsStill) {
+    Load("zero", {Video("a.mp4", 60)});
+    Start();
+    EXPECT_TRUE(window.Newest().Shows(20, 20, kWhite, kJpegTolerance));
+    StepFrames(60);
+    EXPECT_TRUE(window.Newest().Shows(20, 20, kBlack, kJpegTolerance));
+}
+
 TEST_F(Playback, endsATransitionOnTimeAlthoughItsLengthIsRoundedUp) {
     Load("pulse", {Video("a.mp4", 144), Photo("b.jpg")});  // with time to spare for the flash of eight frames only
     ASSERT_EQ(script->getContentEvents()[2].startTimeMs, 4634);
