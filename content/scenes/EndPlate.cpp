@@ -32,9 +32,25 @@ Color PaintStar(Vector2 at) {
     return Faded(Mix(kGold, Color::White, SmoothStep(0.8f, 0.2f, reach)), std::max(body, halo));
 }
 
+// Of about the size at which it is seen, or its edges would be jagged. Each pixel is the mean of what it covers.
+Canvas SmallStar() {
+    constexpr int kPixels = 64;
+    constexpr float kOffsets[] = {-0.75f, -0.25f, 0.25f, 0.75f};  // from the middle of a pixel, whose sides are at 1
+    const auto paint = [&](Vector2 at) {
+        Color sum{0, 0, 0, 0};
+        for (const float x : kOffsets) {
+            for (const float y : kOffsets) {
+                sum = sum + PaintStar(at + Vector2{x, y} / kPixels);
+            }
+        }
+        return sum * (1.0f / 16);
+    };
+    return {{kPixels, kPixels}, paint};
+}
+
 // It grows into place from that frame on, and fades with the end of the film.
-Sprite& AddEmblemPart(Timeline& plate, Vector2 offset, float size, const Canvas::Painter& paint, uint32_t start) {
-    Sprite& part = AddImage(plate, kMiddle + offset, {size, size}, {{320, 320}, paint});
+Sprite& AddEmblemPart(Timeline& plate, Vector2 offset, float size, const Canvas& image, uint32_t start) {
+    Sprite& part = AddImage(plate, kMiddle + offset, {size, size}, image);
     Animate(
         part.Opacity,
         {{start, 0}, {start + 14, 1, Interpolate::InOutSine}, {kEmblemOut, 1}, {kLast - 1, 0, Interpolate::InOutSine}});
@@ -52,10 +68,11 @@ Ref<Timeline> MakeEndPlate() {
     Animate(AddContainer(*plate, u"Film").Position, {{kDark, {}}, {kDark + 1, At(kOffstage)}});
     Animate(AddPanel(*plate, kMiddle, kScreen, Color::Black).Opacity, {{0, 0}, {kDark, 1, Interpolate::InOutSine}});
 
-    AddEmblemPart(*plate, {}, 340, PaintRing, kEmblemIn);
-    Sprite& star = AddEmblemPart(*plate, {}, 270, PaintStar, kEmblemIn + 4);
+    constexpr SizeI kLarge{320, 320};
+    AddEmblemPart(*plate, {}, 340, {kLarge, PaintRing}, kEmblemIn);
+    Sprite& star = AddEmblemPart(*plate, {}, 270, {kLarge, PaintStar}, kEmblemIn + 4);
     Animate(star.Rotation, {{kEmblemIn, Turn(-60)}, {kEmblemOut, Turn(0), Interpolate::OutCubic}});
-    AddEmblemPart(*plate, {70, -70}, 76, PaintStar, kEmblemIn + 20);
+    AddEmblemPart(*plate, {70, -70}, 76, SmallStar(), kEmblemIn + 20);
     return plate;
 }
 
