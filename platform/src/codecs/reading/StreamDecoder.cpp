@@ -33,6 +33,9 @@ std::optional<double> FragmentedDurationOf(const AVFormatContext& format, AVStre
 }
 
 double DurationOf(const AVFormatContext& format, AVStream& stream) {
+    if (stream.nb_frames > avio_size(format.pb)) {  // as an AVI file claims that was written to a pipe
+        return 0;
+    }
     if (stream.duration > 0) {
         return FragmentedDurationOf(format, stream)
             .value_or(static_cast<double>(stream.duration) * av_q2d(stream.time_base));
@@ -47,10 +50,11 @@ bool BeginsLate(const AVFormatContext& format, const AVStream& stream) {
            static_cast<double>(stream.start_time) * av_q2d(stream.time_base) > longestCodecDelay;
 }
 
-// The duration of a bare MP3 or AAC stream counts the encoder's padding, or is a guess from its first packets.
+// That of an MP3 file counts the encoder's padding. Where a file tells none, the library may guess one from bit rates.
 bool TellsDuration(const AVFormatContext& format, const AVStream& stream, double duration) {
-    const std::string_view kind = format.iformat->name;
-    return duration > 0 && kind != "mp3" && kind != "aac" && !BeginsLate(format, stream);
+    const bool isGuess = format.duration_estimation_method == AVFMT_DURATION_FROM_BITRATE;
+    const bool isPadded = std::string_view(format.iformat->name) == "mp3";
+    return duration > 0 && !isGuess && !isPadded && !BeginsLate(format, stream);
 }
 
 // The samples that a decoder drops from the packet's start and end.
@@ -61,7 +65,7 @@ int64_t PaddingOf(const AVPacket& packet) {
 }
 
 // In seconds, from the start of the stream's first packet to the end of its last. It decodes none.
-std::optional<double> Measure(const ClipSource& source, AVMediaType type) {
+std::optional<double> Measure(const ClipSource& source, AVMediaType type, bool useIndex = true) {
     const auto demuxer = Demuxer::Open(source);
     const AVStream* stream = demuxer ? demuxer->FindStream(type) : nullptr;
     if (!stream) {
@@ -72,18 +76,23 @@ std::optional<double> Measure(const ClipSource& source, AVMediaType type) {
     std::optional<double> start;
     double end = 0;
     double padding = 0;
+    int count = 0;
     for (const PacketPtr packet = NewPacket(); av_read_frame(&format, packet.get()) >= 0;) {
         if (packet->stream_index == stream->index) {
             const int64_t stamp = packet->pts == AV_NOPTS_VALUE ? packet->dts : packet->pts;
             const double time = stamp == AV_NOPTS_VALUE ? end : static_cast<double>(stamp) * tick;
             end = std::max(end, time + static_cast<double>(packet->duration) * tick);
             padding += static_cast<double>(PaddingOf(*packet)) / std::max(stream->codecpar->sample_rate, 1);
-            if (!start && BeginsLate(format, *stream) && format.duration > 0) {  // its index knows the way to the end
+            ++count;
+            if (count == 1 && useIndex && BeginsLate(format, *stream) && format.duration > 0) {  // near to the end
                 av_seek_frame(&format, -1, format.start_time + format.duration, AVSEEK_FLAG_BACKWARD);
             }
             start = start.value_or(time);
         }
         av_packet_unref(packet.get());
+    }
+    if (count == 1 && useIndex) {  // this stream ends before the others, or the file before its index
+        return Measure(source, type, /*useIndex=*/false);
     }
     return std::max(end - start.value_or(end) - padding, 0.0);
 }

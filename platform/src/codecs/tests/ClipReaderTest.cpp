@@ -251,6 +251,8 @@ TEST_F(ClipReading, aClipThatItsRecorderSplitOrLeftOpenLastsAsLongAsItsPictures)
              {"second-part.mkv", "-output_ts_offset 20"},
              {"second-part.webm", "-output_ts_offset 20"},
              {"open.webm", "-live 1"},
+             {"open-jpegs.mkv", "-live 1 -c:v mjpeg -pix_fmt yuvj420p -q:v 2 -c:a pcm_s16le"},
+             {"streamed.avi", "-seekable 0 -bf 0 -c:a pcm_s16le"},
              {"open-second-part.mkv", "-live 1 -output_ts_offset 20"}}) {
         SCOPED_TRACE(name);
         const ClipRecipe clip{.sound = test::Clicks({0.75}, 1), .options = options};
@@ -261,6 +263,12 @@ TEST_F(ClipReading, aClipThatItsRecorderSplitOrLeftOpenLastsAsLongAsItsPictures)
         EXPECT_EQ(reader->Video()->GetStatus(), Track::Status::Done);
         EXPECT_THAT(test::FindClicks(ChannelToTheEnd(*reader->Audio(), 0)), ElementsAre(DoubleNear(0.25, 0.03)));
     }
+}
+
+TEST_F(ClipReading, theSoundOfASplitClipLastsAsLongAsItselfWhenItEndsFirst) {
+    const ClipRecipe clip{.sound = test::Tone(440, 0.5), .options = "-output_ts_offset 20"};
+    const auto reader = ClipReader::Open({clip.Make(folder / "second-part.mkv")}, {.video = false});
+    EXPECT_NEAR(reader->Duration(), 0.5, 0.05);
 }
 
 TEST_F(ClipReading, aClipStartsAnewFromAnywhereUntilItIsClosed) {
