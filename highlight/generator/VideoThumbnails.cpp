@@ -15,9 +15,11 @@ bool IsVideo(const IMediaItem& item) {
     return item.getMediaItemType() == korvi::MediaItemType::VIDEO;
 }
 
-std::shared_ptr<IMediaItem> MakeStill(const IMediaItem& video, const std::string& folder) {
+std::shared_ptr<IMediaItem> MakeStill(const IMediaItem& video, const std::string& folder,
+                                      std::set<std::string>& givenPaths) {
     const std::string videoFilename = video.getFilename();
-    const std::string path = FindStillPath(folder, videoFilename);
+    const std::string path = FindStillPath(folder, videoFilename, givenPaths);
+    givenPaths.insert(path);
 
     TraceVerbose("Generating media frame at %s...\n", path);
     Timer timer;
@@ -46,10 +48,11 @@ zarvoapi::MediaList insertVideoThumbnailBetweenVideos(const zarvoapi::MediaList&
     }
     TraceVerbose("GeneratoreCore::addPhotosBetweenVideos(): Starting with MediaItem list sized=%d\n", media.size());
 
+    std::set<std::string> givenPaths;
     zarvoapi::MediaList withStills{media.front()};
     for (size_t index = 1; index < media.size(); ++index) {
         if (IsVideo(*media[index - 1]) && IsVideo(*media[index])) {
-            withStills.push_back(MakeStill(*media[index], folder));
+            withStills.push_back(MakeStill(*media[index], folder, givenPaths));
             TraceItem("Inserted stillMediaItem", *withStills.back());
         }
         withStills.push_back(media[index]);

@@ -27,10 +27,11 @@ std::string OwnerOf(const std::string& path) {
 
 }
 
-std::string FindStillPath(const std::string& folder, const std::string& videoFilename) {
+std::string FindStillPath(const std::string& folder, const std::string& videoFilename,
+                          const std::set<std::string>& givenPaths) {
     for (unsigned number = 1;; ++number) {
         const std::string path = InsertThumbnailHelpers::generateThumbnailPath(folder, videoFilename, number);
-        if (!FileExists(path) || OwnerOf(path) == videoFilename) {
+        if (FileExists(path) ? OwnerOf(path) == videoFilename : !givenPaths.contains(path)) {
             return path;
         }
     }

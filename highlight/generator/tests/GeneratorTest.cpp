@@ -258,6 +258,14 @@ TEST_F(Stills, stayWithTheirVideosInWhicheverOrderThoseAreRenderedLater) {
     }
 }
 
+TEST_F(Stills, ofAVideoThatCannotBeReadShowNoOther) {
+    std::filesystem::remove_all(stills.Path());
+    std::filesystem::remove(application->media[1]->getFilename());
+    const auto again = RenderWithStills(application->media);
+    EXPECT_FALSE(std::filesystem::exists(again->getMediaItems()[1]->getFilename()));
+    EXPECT_TRUE(std::filesystem::exists(again->getMediaItems()[3]->getFilename()));
+}
+
 TEST_F(Stills, aStoredTextCannotHaveOneWrittenWhereItLikes) {
     std::filesystem::create_directory(stills / "inner");
     for (const char* name : {"profile.jpg", "clip_1.mp4.sh", "inner/../clip_1.mp4.9.jpg"}) {
