@@ -141,10 +141,8 @@ void ZarvoExporter::initialize(const std::shared_ptr<zarvoapi::IScript>& script,
     TraceVerbose("ZarvoExporter::initialize(..., %s, %d) called.\n", outputPath, quality);
     Cleanup();
     m_outputPath = outputPath;
-    try {
-        PreparePlayer(script);
-    } catch (const std::exception& error) {  // an item's
-        Fail({.message = error.what()});
+    if (const auto thrown = CatchFrom([&] { PreparePlayer(script); })) {
+        Fail({.message = *thrown});
     }
     if (!m_failure) {
         PrepareEncoder(quality);

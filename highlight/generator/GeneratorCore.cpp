@@ -5,6 +5,7 @@
 #include "highlight/generator/EventGeneration.h"
 #include "highlight/generator/MusicBeats.h"
 #include "highlight/generator/VideoThumbnails.h"
+#include "highlight/session/CallOut.h"
 #include "highlight/theme/Theme.h"
 
 namespace morvik::zarvo {
@@ -32,10 +33,8 @@ GeneratorCore::GeneratorCore(zarvoapi::MediaList media, const RandomGenerator& r
 
 void GeneratorCore::renderToScript(zarvoapi::IScriptRenderListener& listener) {
     Outcome outcome;
-    try {
-        outcome = run();
-    } catch (const std::exception& error) {  // the application's items may throw, and this is the render thread
-        outcome.error = error.what();
+    if (const auto thrown = CatchFrom([&] { outcome = run(); })) {
+        outcome.error = *thrown;
     }
     if (outcome.script) {
         listener.onRenderComplete(outcome.script);

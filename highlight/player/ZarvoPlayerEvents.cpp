@@ -45,13 +45,10 @@ bool ZarvoPlayer::ProcessDueEvents() {
 }
 
 void ZarvoPlayer::ProcessEvents(const Script::ScriptEvent& events, bool seeking) {
-    try {
-        PlayEvents(events, seeking);
-    } catch (const std::exception& error) {  // the application's items may throw, and this is the render thread
-        const std::string message = error.what();
-        Debug::Trace(TraceLevel::Error, "ZarvoPlayer::ProcessEvents(): %s\n", message);
+    if (const auto thrown = CatchFrom([&] { PlayEvents(events, seeking); })) {
+        Debug::Trace(TraceLevel::Error, "ZarvoPlayer::ProcessEvents(): %s\n", *thrown);
         Stop_HostLocked();
-        Tell(&IPlayerListener::onError, message);
+        Tell(&IPlayerListener::onError, *thrown);
     }
 }
 

@@ -122,11 +122,11 @@ TEST_F(PlayerLife, playsOnWhenItsListenerOrASnapshotsCallbackThrows) {
     Load("zero", {Photo("a.jpg")});
     listener->react = [](const std::string& what) { throw std::runtime_error("no interest in " + what); };
     Start();
-    player->getSnapshotAsync([](const Bitmap&) { throw std::runtime_error("no interest in pictures"); });
+    player->getSnapshotAsync([](const Bitmap&) { throw "no interest in pictures"; });
     host.Step(0.1f, 100);
     EXPECT_EQ(listener->heard, "started complete");
-    for (const char* subject : {"started", "pictures", "complete"}) {
-        EXPECT_TRUE(traces.Contains(std::string("A listener threw: no interest in ") + subject));
+    for (const char* thrown : {"no interest in started", "unknown exception", "no interest in complete"}) {
+        EXPECT_TRUE(traces.Contains(std::string("A listener threw: ") + thrown));
     }
 }
 
