@@ -3,6 +3,7 @@
 #include "highlight/player/ZarvoPlayer.h"
 
 #include "highlight/player/DueEvents.h"
+#include "host/FxHost.h"
 
 #include "core/diagnostics/Trace.h"
 
@@ -34,6 +35,9 @@ void ZarvoPlayer::Process() {
 }
 
 bool ZarvoPlayer::ProcessDueEvents() {
+    if (!fx::FxHost::Instance().GetGraphicsDevice()) {
+        return false;  // the first frame brings it, and until then no video can be opened
+    }
     const std::shared_ptr<Script> script = m_script;  // the events are its own, and a listener may replace it
     Script::ScriptEvent inForce = EventsInForce(*script, m_stage->GetTimeMs());
     if (m_forExport) {  // whose music starts on the very sample

@@ -3,6 +3,7 @@
 #include "highlight/player/ZarvoPlayer.h"
 
 #include "highlight/player/DueEvents.h"
+#include "host/FxHost.h"
 
 #include "core/diagnostics/Trace.h"
 
@@ -28,6 +29,11 @@ void ZarvoPlayer::Start_HostLocked() {
     m_view->ResumeRendering();
     m_view->StopTime(false);
     m_view->DropElapsedTime();
+    if (!fx::FxHost::Instance().GetGraphicsDevice()) {
+        // The first frame brings it. Then all is loaded anew that a seek has loaded, for it could open no video.
+        m_playManager.InvalidateControls();
+        m_handledEvents = {};
+    }
     m_stage->Play();
     m_state = State::Playing;
 
