@@ -19,6 +19,7 @@ struct ContentInfo {
     uint32_t startFrame = 0;
     RealFloat mediaDuration = 0;                      // how much of the video is played
     RealFloat duration = 0;                           // in how much time
+    RealFloat skipped = 0;                            // of that, at its beginning, by a seek
     bool still = false;                               // the video's first picture is shown as a photo
     Ref<SharedPhoto> photo = MakeRef<SharedPhoto>();  // copies share it
 };

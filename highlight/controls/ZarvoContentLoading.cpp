@@ -93,6 +93,7 @@ Ref<Media> ZarvoContent::CreateMedia(const ContentData& load) const {
     media->Duration = load.info.duration;
     media->MediaInFrame = static_cast<RealFloat>(load.info.startFrame);
     media->MediaDuration = load.info.mediaDuration;
+    media->SeekOffset = load.info.skipped * SpeedOf(*media);
     media->FramesPerSecond = clock->FramesPerSecond.Value();
     media->SetShownSize(load.shownSize);
     media->SetEndTime((media->MediaInFrame.Value() + media->MediaDuration.Value()) / media->FramesPerSecond.Value());

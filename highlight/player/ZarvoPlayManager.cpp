@@ -24,14 +24,16 @@ void TraceUnknownControl(const std::string& name) {
     Debug::Trace(TraceLevel::Error, "ZarvoPlayManager::PreloadForEvent(); The theme has no control '%s'\n", name);
 }
 
-ContentInfo ContentOf(const ScriptSegment& segment, const FramesToMsConverter& converter) {
+ContentInfo ContentOf(const ScriptSegment& segment, const FramesToMsConverter& converter, RealFloat frame) {
     // A window plays at its natural speed, whatever media duration the script gives it.
     const bool isWindow = segment.videoMode == VideoPlaybackMode::WINDOW;
+    const RealFloat skipped = frame - converter.snapMsToFrame(segment.globalStartTimeMs);
     return {
         .path = segment.mediaItems.front()->getFilename(),
         .startFrame = SaturatingCast<uint32_t>(converter.convertMsToFrame(segment.mediaStartOffsetMs)),
         .mediaDuration = converter.convertMsToFrame(isWindow ? segment.segmentDurationMs : segment.mediaDurationMs),
         .duration = converter.convertMsToFrame(segment.segmentDurationMs),
+        .skipped = skipped < 1 ? 0 : skipped,  // less than a frame is no seek
         .still = segment.videoMode == VideoPlaybackMode::STILL,
     };
 }
@@ -60,7 +62,7 @@ void ZarvoPlayManager::InvalidateControls() {
 
 Ref<ZarvoSegment> ZarvoPlayManager::LoadSegment(const ContentEvent& event, RealFloat frame) {
     Debug::Trace(TraceLevel::Debug, "ZarvoPlayManager::LoadSegment(); S/'%s'\n", event.segment.segmentName);
-    MoveTo(event);
+    MoveTo(event, frame);
     const Ref<ZarvoSegment> segment = m_controls.getLoadedSegment(event.segment);
     Show(segment, m_rootContainer, event.segment.globalStartTimeMs);
     StartShownControls(frame);
@@ -74,7 +76,7 @@ Ref<ZarvoSegment> ZarvoPlayManager::LoadTransition(const ContentEvent& event, Re
     Debug::Trace(TraceLevel::Debug, "ZarvoPlayManager::LoadTransition(); T/'%s'; From: S/'%s'; To: S/'%s'\n",
                  event.transitionEventName, event.from.segmentName, event.to.segmentName);
     TraceTransitionAfterTransition(event);
-    MoveTo(event);
+    MoveTo(event, frame);
     const Ref<ZarvoTransition> transition = m_controls.getLoadedTransition(event);
     fromSegment = transition ? m_controls.getLoadedSegment(event.from) : nullptr;
     const Ref<ZarvoSegment> toSegment = transition ? m_controls.getLoadedSegment(event.to) : nullptr;
@@ -116,8 +118,9 @@ int32_t ZarvoPlayManager::FindEventIndex(const ContentEvent& event) const {
 }
 
 // What is over goes first, so that its controls are free again however many events the frame has passed.
-void ZarvoPlayManager::MoveTo(const ContentEvent& event) {
+void ZarvoPlayManager::MoveTo(const ContentEvent& event, RealFloat frame) {
     m_cursor = FindEventIndex(event);
+    m_frame = frame;
     m_shown.clear();
     m_controls.ReleaseOldControls(event, m_cursor);
     if (!PreloadForEvent(m_cursor)) {
@@ -235,7 +238,7 @@ bool ZarvoPlayManager::PreloadSegment(const ScriptSegment& segment, int32_t even
 
 void ZarvoPlayManager::PreloadMediaForSegment(ZarvoSegment& control, const ScriptSegment& segment) {
     const MediaItemType::Enum type = segment.mediaItems.front()->getMediaItemType();
-    const ContentInfo content = ContentOf(segment, m_converter);
+    const ContentInfo content = ContentOf(segment, m_converter, m_frame);
     Dispatcher& worker = m_context->GetThreadPoolDispatcher();
     const List<Ref<ZarvoContent>>& slots = control.GetZarvoContents();
     for (const Ref<ZarvoContent>& slot : slots) {

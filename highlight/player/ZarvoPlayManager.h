@@ -56,7 +56,7 @@ private:
 
     int32_t FindEventIndex(const ContentEvent& event) const;
     void TraceTransitionAfterTransition(const ContentEvent& event) const;
-    void MoveTo(const ContentEvent& event);
+    void MoveTo(const ContentEvent& event, RealFloat frame);
     void Show(const Ref<ZarvoBase>& control, const Ref<Container>& container, uint32_t startTimeMs);
     void StartShownControls(RealFloat frame);
 
@@ -77,6 +77,7 @@ private:
     ControlCache m_controls;
     std::vector<ShownControl> m_shown;
     int32_t m_cursor = kNoEvent;  // the event that is shown
+    RealFloat m_frame = 0;        // the film's, when it came
 };
 
 }

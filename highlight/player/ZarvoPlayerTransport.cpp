@@ -107,10 +107,10 @@ void ZarvoPlayer::Seek_HostLocked(uint32_t timeMs) {
     } else {
         m_playManager.InvalidateControls();
     }
+    m_view->RepositionMedia();
     ProcessEvents(events, /*seeking=*/true);
     m_playManager.KeepClocksRunning();
     m_view->StopTime(m_state != State::Playing);
-    m_view->RepositionMedia();
     m_view->DropElapsedTime();
 }
 
