@@ -19,7 +19,8 @@ using namespace tilano;
 
 namespace {
 
-constexpr uint32_t kUnnoticedWaitMs = 1000;
+constexpr uint32_t kUnnoticedWaitMs = 20;
+constexpr uint32_t kUnannouncedWaitMs = 1000;  // for that long the film stands still, and nobody is told
 constexpr uint32_t kLongestDelayMs = 5000;
 constexpr uint32_t kLongestExportDelayMs = 60'000;  // nobody is watching, and a gap would stay in the film
 
@@ -174,6 +175,10 @@ bool ZarvoContent::FinishAssetLoading(LoadingDelayHandler& handler) {
 
 bool ZarvoContent::WaitForLoad(Operation<bool>& operation, LoadingDelayHandler& handler) const {
     if (operation.Wait(kUnnoticedWaitMs)) {
+        return true;
+    }
+    HoldTime();
+    if (operation.Wait(kUnannouncedWaitMs)) {
         return true;
     }
     handler.onAssetLoadingDelay();

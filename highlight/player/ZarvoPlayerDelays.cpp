@@ -45,14 +45,7 @@ void ZarvoPlayer::PlaybackDelayHandler::onPlaybackDelayResolved() {
     }
 }
 
-// On screen the sound waits with the picture, and both go on from where the picture stopped. An export's time does
-// not pass meanwhile.
 void ZarvoPlayer::PlaybackDelayHandler::onAssetLoadingDelay() {
-    if (!m_player.m_forExport) {
-        m_player.m_view->StopTime(true);
-        m_player.m_view->RepositionMedia();
-        m_player.m_view->DropElapsedTime();
-    }
     onPlaybackDelay();
 }
 

@@ -28,7 +28,7 @@ void ZarvoPlayer::Start_HostLocked() {
     HostView();
     m_view->ResumeRendering();
     m_view->StopTime(false);
-    m_view->DropElapsedTime();
+    m_view->StartTimeAnew();
     if (!fx::FxHost::Instance().GetGraphicsDevice()) {
         // The first frame brings it. Then all is loaded anew that a seek has loaded, for it could open no video.
         m_playManager.InvalidateControls();
@@ -99,6 +99,7 @@ void ZarvoPlayer::Seek_HostLocked(uint32_t timeMs) {
         return;
     }
 
+    m_view->StartTimeAnew();
     m_stage->SetTime(timeMs);
     m_positionMs = timeMs;
     if (std::exchange(m_handledEvents, events).contentEvent == events.contentEvent) {
@@ -111,7 +112,6 @@ void ZarvoPlayer::Seek_HostLocked(uint32_t timeMs) {
     ProcessEvents(events, /*seeking=*/true);
     m_playManager.KeepClocksRunning();
     m_view->StopTime(m_state != State::Playing);
-    m_view->DropElapsedTime();
 }
 
 // The film is complete, and the end plate stays on screen.

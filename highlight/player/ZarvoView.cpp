@@ -92,7 +92,8 @@ void ZarvoView::StopTime(bool stop) {
 }
 
 // The steps of a paused host are not measured by the clock.
-void ZarvoView::DropElapsedTime() {
+void ZarvoView::StartTimeAnew() {
+    HoldTime();
     m_dropsElapsedTime = !fx::FxHost::Instance().IsRenderingPaused();
 }
 

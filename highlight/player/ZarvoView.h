@@ -23,8 +23,8 @@ public:
 
     // Also pauses the media, or resumes them.
     void StopTime(bool stop);
-    // Keeps the time that the render thread has just spent loading out of the film.
-    void DropElapsedTime();
+    // The film goes on, and is heard again, from the next frame on.
+    void StartTimeAnew();
     // Has sound and video go on from exactly where their timelines stand.
     void RepositionMedia();
     // The volume is that of the videos. The music plays at its own.

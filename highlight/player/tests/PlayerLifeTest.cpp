@@ -2,6 +2,7 @@
 
 #include "host/FxHost.h"
 #include "scene/Dirty.h"
+#include "testing/fx/Speakers.h"
 #include "testing/java/Bitmaps.h"
 
 #include <gmock/gmock.h>
@@ -228,25 +229,27 @@ TEST_F(PlayerLife, stepsAsideForAnExportAndComesBackPaused) {
 }
 
 TEST_F(PlayerLife, waitsForALatePhotoAndLosesNothingOfTheFilm) {
+    const test::Speakers speakers;
+    player->BindToEncoder(nullptr);
     Load("drift", {Photo("a.jpg"), Photo("b.jpg"), Photo("c.jpg")});
     Start();
     ManualResetEvent delayed;
     ManualResetEvent resolved;
     context->GetThreadPoolDispatcher().Enqueue([&] { delayed.Wait(); });
     listener->react = [&](const std::string& what) {
-        EXPECT_THAT(encoder->Volumes(), IsEmpty());
-        listener->times.clear();
+        test::Speakers::Pass(1000);
+        EXPECT_EQ(test::Speakers::ListenInStep(), 0);
         (what == "delay" ? delayed : resolved).Signal();
     };
-    host.Step(0.1f, script->getContentEvents()[3].startTimeMs / 100 - 1);
+    const long startMs = script->getContentEvents()[3].startTimeMs;
+    host.Step(0.1f, static_cast<int>(startMs) / 100 - 1);
 
     host->ResumeRendering();
-    resolved.Wait();
-    host.Settle();
-    const std::vector<long> times = CallAndWait(fx::Rule::HostLock, [&] { return listener->times; });
-    ASSERT_GE(times.size(), 2);
-    EXPECT_EQ(times[1], times[0]);  // the second that it has waited does not count
-    EXPECT_EQ(encoder->Volumes().size(), 1);
+    while (!resolved.Wait(0)) {
+        test::Speakers::PlayFrames(1);
+    }
+    EXPECT_EQ(test::Speakers::PlayFrames(1), 1);
+    EXPECT_LT(player->getCurrentPlaybackPositionMs(), startMs + 100);
     player.reset();
     EXPECT_EQ(listener->heard, "started delay resolved");
 }

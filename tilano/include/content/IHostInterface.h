@@ -43,6 +43,10 @@ public:
     // The engine has something new to draw.
     virtual void OnDirty();
 
+    // The next picture waits for a clip or a photo. Until it is drawn, no time passes in any scene, and no clip is
+    // heard. For the render thread.
+    virtual void HoldTime();
+
     virtual Ref<FileObserver> GetFileObserver();
 
     // True vetoes the change: of a node's visibility, or of the texture in a material's block.
@@ -62,6 +66,9 @@ IHostInterface* GetHostInterface();
 
 // For the engine's start and stop. The host stays its caller's.
 void SetHostInterface(IHostInterface* host);
+
+// Has the host, if there is one, do so.
+void HoldTime();
 
 // Whether there is a host and it is in that mode.
 bool IsHostInMode(HOST_MODE mode);

@@ -42,6 +42,11 @@ public:
     virtual bool SetVolume(RealFloat volume) = 0;
     // False leaves the fade-out to the caller.
     virtual bool SetVolumeRamp(RealFloat /*startTime*/, RealFloat /*duration*/) { return false; }
+    // Silences a player that plays, or lets it be heard again from where it fell silent. Its pictures go on.
+    virtual void HoldSound(bool /*hold*/) {}
+    // By how many seconds the sound is ahead of that time; null without a sound. One that was never heard begins there,
+    // and 0 is the answer until it does.
+    virtual std::optional<RealFloat> GetSoundLead(RealFloat /*time*/) { return std::nullopt; }
     // The sound goes to the encoder instead of being heard.
     virtual bool BindToEncoder(const Ref<IMediaEncoder>& /*encoder*/) { return true; }
 };

@@ -16,6 +16,7 @@ public:
     enum class State : int32_t { Stopped, Loaded, Paused, Playing };
 
     Media();
+    ~Media() override;
 
     RealProperty Volume{1};           // linear; see SetLoadsSound
     RealProperty MediaInFrame{0};     // the clip's frame at the node's first one
@@ -61,6 +62,18 @@ public:
     // Whether the last update that was to play the clip could not.
     bool HasFailed() const { return m_failed; }
 
+    // ---- The sound, for the host under its lock. A clip is heard only when it has been cued.
+
+    // All that play, wherever they are.
+    static List<Ref<Media>> GetPlaying();
+    // The top of the scene that moves this clip's pictures; null while they stand still.
+    const Node* FindMovingScene() const;
+    // Has the sound join the pictures, `elapsed` seconds after the scenes were last updated. A sound that is ahead of
+    // them waits. Returns by how many seconds it is, which is negative where they should wait; null without a sound.
+    std::optional<RealFloat> CueSound(RealFloat elapsed, bool afterUpdate);
+    // Until it is cued again.
+    void HoldSound();
+
     // For an owner that does not attach it. The clip is loaded and updated only while the parent can be seen.
     using Node::SetParent;
     Timeline* FindParentTimeline() const;
@@ -79,10 +92,14 @@ protected:
 private:
     void RegisterProperties();
 
+    // Guarded by the host lock.
+    static List<Media*>& PlayingNodes();
+
     bool IsParentVisible() const;
     RealFloat GetStartTime() const;
     bool IsJump(RealFloat mediaTime) const;
     bool UpdatePlayer(RealFloat mediaTime);
+    bool HoldsUpScenes() const;
     void UpdateVolume(RealFloat mediaTime);
     void SetState(State state);
 
@@ -99,6 +116,9 @@ private:
     bool m_pausedOnRequest = false;
     bool m_repositions = false;
     bool m_failed = false;
+    bool m_wasUpdated = false;     // since the last cue
+    bool m_isHidden = false;       // the scenes were updated without it
+    bool m_soundIsInStep = false;  // since it was last held, or hidden
     std::optional<bool> m_loadsSound;
     std::optional<RealFloat> m_lastMediaTime;
 };

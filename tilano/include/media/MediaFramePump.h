@@ -5,6 +5,9 @@
 #include "media/IMediaReaderTrack.h"
 #include "media/MediaFrameList.h"
 
+#include <algorithm>
+#include <atomic>
+
 namespace morvik::tilano {
 
 // The thread that decodes one track into a sink, as far ahead as that has room. It ends with the track.
@@ -16,6 +19,8 @@ public:
 
     // Fills the sink once, without waiting for Run. Frames before `startTime` are dropped.
     bool Start(RealFloat startTime);
+    // Raises the start time of a pump that has started.
+    void DropBefore(RealFloat time) { m_startTime = std::max(m_startTime.load(), time); }
     // Waits for the frame that is being read.
     void Stop();
 
@@ -37,7 +42,7 @@ private:
     ManualResetEvent m_run;
     EventGroup m_anyReason;
     EventGroup m_stopOrSpace;
-    RealFloat m_startTime = 0;
+    std::atomic<RealFloat> m_startTime = 0;
 };
 
 }

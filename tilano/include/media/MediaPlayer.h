@@ -25,6 +25,8 @@ public:
     bool Pause() override;
     bool Stop() override;
     bool SetVolume(RealFloat volume) override;
+    void HoldSound(bool hold) override;
+    std::optional<RealFloat> GetSoundLead(RealFloat time) override;
 
     // Waits, for a limited time, for the first picture, and during an export for every one. On screen a late
     // decoder leaves the old picture standing. A player that does not play shows its first picture and keeps it.
@@ -62,10 +64,13 @@ private:
     Clip m_clip;
     MediaStatus m_status = MediaStatus::Invalid;
     bool m_playing = false;
+    bool m_hasHeldTime = false;  // for its first picture
     bool m_hasBrokenOff = false;
     RealFloat m_heardUpTo = 0;  // seconds; the sound had not broken off by then
     RealFloat m_volume = 0;
-    RealFloat m_timeOffset = 0;  // where the reader started, less where it was asked to
+    bool m_soundIsHeld = false;
+    std::optional<RealFloat> m_soundStart;  // the clip's time at which the sound was first heard
+    RealFloat m_timeOffset = 0;             // where the reader started, less where it was asked to
 
     Ref<IMediaReader> m_reader;
     Ref<IMediaReaderTrack> m_audioTrack;

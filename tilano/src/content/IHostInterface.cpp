@@ -18,6 +18,8 @@ bool IHostInterface::InHostMode(HOST_MODE) {
 
 void IHostInterface::OnDirty() {}
 
+void IHostInterface::HoldTime() {}
+
 Ref<FileObserver> IHostInterface::GetFileObserver() {
     return nullptr;
 }
@@ -44,6 +46,12 @@ IHostInterface* GetHostInterface() {
 
 void SetHostInterface(IHostInterface* host) {
     s_host = host;
+}
+
+void HoldTime() {
+    if (IHostInterface* host = GetHostInterface()) {
+        host->HoldTime();
+    }
 }
 
 bool IsHostInMode(HOST_MODE mode) {

@@ -1,5 +1,6 @@
 #include "media/Media.h"
 
+#include "content/IHostInterface.h"
 #include "media/ImageSequencePlayer.h"
 #include "scene/timeline/Timeline.h"
 
@@ -13,8 +14,10 @@ namespace {
 constexpr RealFloat kInvisibleOpacity = 0.00001f;
 // Up to this many seconds ahead, the player catches up by decoding. Further on, a new load is quicker.
 constexpr RealFloat kLongestStep = 1;
-// The sound does not catch up: a clip that started later than this many seconds would be heard out of step.
+// In an export the sound does not: a clip that started later than this many seconds would be heard out of step.
 constexpr RealFloat kLatestStart = 0.1f;
+// A sound that is ahead by less than this many seconds need not wait for its pictures.
+constexpr RealFloat kShortestLead = 0.02f;
 
 bool IsSoundFile(const String& path) {
     return path.EndsWithCaseless(u".aac") || path.EndsWithCaseless(u".mp3");
@@ -32,6 +35,12 @@ double FadeOutFactor(double elapsed, double duration) {
 
 Media::Media() {
     RegisterProperties();
+}
+
+Media::~Media() {
+    if (m_state == State::Playing) {
+        PlayingNodes().Remove(this);
+    }
 }
 
 void Media::RegisterProperties() {
@@ -83,7 +92,11 @@ bool Media::Load() {
 }
 
 bool Media::Play() {
-    if (!m_player || !m_player->Play()) {
+    if (!m_player) {
+        return false;
+    }
+    HoldSound();
+    if (!m_player->Play()) {
         return false;
     }
     SetState(State::Playing);
@@ -113,10 +126,16 @@ void Media::Stop() {
 }
 
 void Media::SetState(State state) {
-    if (state != m_state) {
-        m_state = state;
-        OnStateChange(state);
+    if (state == m_state) {
+        return;
     }
+    if (state == State::Playing) {
+        PlayingNodes().push_back(this);
+    } else if (m_state == State::Playing) {
+        PlayingNodes().Remove(this);
+    }
+    m_state = state;
+    OnStateChange(state);
 }
 
 void Media::Update(GraphicsDevice&, RealFloat dt, RealFloat time, bool) {
@@ -148,6 +167,7 @@ void Media::Update(GraphicsDevice&, RealFloat dt, RealFloat time, bool) {
             return;
         }
         m_lastMediaTime = mediaTime;
+        m_wasUpdated = true;
     }
     if (isLastFrame) {
         Stop();
@@ -168,13 +188,16 @@ bool Media::IsJump(RealFloat mediaTime) const {
         return true;
     }
     if (!m_lastMediaTime) {
-        return mediaTime > GetStartTime() + kLatestStart;
+        return mediaTime > GetStartTime() + (m_encoder ? kLatestStart : kLongestStep);
     }
     return mediaTime < *m_lastMediaTime || mediaTime > *m_lastMediaTime + kLongestStep;
 }
 
 // Loads and starts the player if need be. After a failure the next update tries again.
 bool Media::UpdatePlayer(RealFloat mediaTime) {
+    if (m_state == State::Stopped && !m_failed && HoldsUpScenes()) {
+        HoldTime();
+    }
     if (m_state == State::Stopped && !Load()) {
         Debug::Trace(TraceLevel::Error, "IMediaPlayer::Load failed\n");
         return false;
@@ -192,12 +215,76 @@ bool Media::UpdatePlayer(RealFloat mediaTime) {
     return true;
 }
 
+// Opening a video takes its time. Music opens fast, and joins clips that are heard already without a gap in their
+// sound.
+bool Media::HoldsUpScenes() const {
+    return !m_encoder && (m_textureLocation || PlayingNodes().empty());
+}
+
 void Media::UpdateVolume(RealFloat mediaTime) {
     const RealFloat intoRamp = mediaTime - OutroVolumeRampStartTime.Value();
     const double factor = m_playerRamps ? 1 : FadeOutFactor(intoRamp, OutroVolumeRampDuration.Value());
     if (m_player) {
         m_player->SetVolume(static_cast<RealFloat>(Volume.Value() * factor));
     }
+}
+
+// ---- The sound
+
+List<Media*>& Media::PlayingNodes() {
+    static auto& nodes = *new List<Media*>;
+    return nodes;
+}
+
+List<Ref<Media>> Media::GetPlaying() {
+    List<Ref<Media>> playing;
+    for (Media* media : PlayingNodes()) {
+        playing.push_back(media);
+    }
+    return playing;
+}
+
+// A timeline that follows its parent's has no clock of its own, and none runs outside of its frames.
+const Node* Media::FindMovingScene() const {
+    const Node* top = this;
+    const Timeline* clock = nullptr;
+    while (const Node* parent = top->GetParent()) {
+        const auto* timeline = tilano_cast<Timeline>(parent);
+        if (timeline && !timeline->RenderEnabled()) {
+            return nullptr;
+        }
+        if (timeline && (!clock || clock->Synchronous.Value())) {
+            clock = timeline;
+        }
+        top = parent;
+    }
+    return clock && clock->IsPlaying() ? top : nullptr;
+}
+
+// A clip that is hidden plays on without updates, though its timeline may not. So it is checked when it is seen again.
+std::optional<RealFloat> Media::CueSound(RealFloat elapsed, bool afterUpdate) {
+    if (afterUpdate) {
+        m_isHidden = !std::exchange(m_wasUpdated, false);
+    }
+    if (!m_lastMediaTime) {
+        return std::nullopt;  // it is to be seen first
+    }
+    if (m_soundIsInStep && !m_isHidden) {
+        return 0;
+    }
+    const auto lead = m_isHidden ? 0 : m_player->GetSoundLead(*m_lastMediaTime + elapsed);
+    const bool waits = lead > kShortestLead;
+    m_soundIsInStep = lead != 0 && !waits;
+    m_player->HoldSound(waits);
+    if (lead > kLongestStep) {
+        Reposition();
+    }
+    return lead;
+}
+
+void Media::HoldSound() {
+    m_soundIsInStep = false;
+    m_player->HoldSound(true);
 }
 
 Timeline* Media::FindParentTimeline() const {

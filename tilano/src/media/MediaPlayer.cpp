@@ -1,5 +1,6 @@
 #include "media/MediaPlayer.h"
 
+#include "content/IHostInterface.h"
 #include "graphics/Texture.h"
 
 #include "core/diagnostics/Trace.h"
@@ -19,6 +20,9 @@ constexpr RealFloat kTimeMargin = 0.002f;
 
 // Many a file has a damaged tail, and nobody misses its last few pictures.
 constexpr RealFloat kLongestFreeze = 0.5f;
+
+// Half of the 2048 samples that the platform decodes at a time, in seconds.
+constexpr RealFloat kHalfSoundFrame = 0.023f;
 
 bool IsOver(const IMediaFrame& frame, RealFloat time) {
     return time + kTimeMargin >= frame.GetPresentationTime() + frame.GetDuration();
@@ -115,7 +119,7 @@ bool MediaPlayer::Play() {
         m_encoderSource = m_encoder->AttachAudioSource(m_audioTrack);
     }
     SetVolume(m_volume);
-    if (m_audioDevice) {
+    if (m_audioDevice && !m_soundIsHeld) {
         m_audioDevice->Play();
     }
     Debug::Trace(TraceLevel::Info, "Start pumps\n");
@@ -172,6 +176,9 @@ void MediaPlayer::Unload() {
     m_encoderSource.reset();
     m_lastFrame.reset();
     m_playing = false;
+    m_hasHeldTime = false;
+    m_soundIsHeld = false;
+    m_soundStart.reset();
     m_hasBrokenOff = false;
     m_heardUpTo = 0;
 }
@@ -187,6 +194,33 @@ bool MediaPlayer::SetVolume(RealFloat volume) {
     return true;
 }
 
+void MediaPlayer::HoldSound(bool hold) {
+    AutoLock lock(m_mutex);
+    if (hold == std::exchange(m_soundIsHeld, hold) || !m_audioDevice || !m_playing) {
+        return;
+    }
+    if (hold) {
+        m_audioDevice->Pause();
+    } else {
+        m_audioDevice->Play();
+        PumpOf(MediaTrackType::Audio)->Run();
+    }
+}
+
+// The pump has read nothing yet when the sound is first cued, so that can begin with any frame.
+std::optional<RealFloat> MediaPlayer::GetSoundLead(RealFloat time) {
+    AutoLock lock(m_mutex);
+    if (!m_audioDevice) {
+        return std::nullopt;
+    }
+    if (!m_soundStart) {
+        m_soundStart = time;
+        PumpOf(MediaTrackType::Audio)->DropBefore(time + m_timeOffset - kHalfSoundFrame);
+    }
+    const RealFloat heard = m_audioDevice->GetCurrentPosition();
+    return heard > 0 ? *m_soundStart + heard - time : 0;
+}
+
 void MediaPlayer::Update(RealFloat time) {
     AutoLock lock(m_mutex);
     const Ref<MediaFramePump>& pump = PumpOf(MediaTrackType::Video);
@@ -200,6 +234,9 @@ void MediaPlayer::Update(RealFloat time) {
 
 void MediaPlayer::UpdatePicture(const MediaFramePump& pump, RealFloat time) {
     MediaFrameList& queue = pump.GetSink();
+    if (!m_encoder && queue.GetCount() == 0 && !std::exchange(m_hasHeldTime, true)) {
+        HoldTime();
+    }
     if (pump.IsRunning()) {
         Show(FindDueFrame(queue, time));
     } else if (!m_lastFrame) {

@@ -11,6 +11,7 @@
 #include "core/math/Vector2.h"
 #include "core/threads/EventGroup.h"
 #include "core/threads/Future.h"
+#include "core/threads/Platform.h"
 #include "core/threads/Thread.h"
 #include "core/threads/dispatch/QueueDispatcher.h"
 #include "graphics/DeviceModes.h"
@@ -23,10 +24,12 @@
 
 #include <functional>
 #include <memory>
+#include <optional>
 
 namespace morvik::tilano {
 class Camera;
 class FrameCounter;
+class Media;
 class NodeVisitor;
 }
 
@@ -73,6 +76,9 @@ public:
 
     // From the next start on, scenes run without GL.
     static void SetNullGraphicsDevice(bool nullGraphics) { s_nullGraphics = nullGraphics; }
+    // Gives the milliseconds by which the scenes move. By default it is the machine's.
+    using Clock = int64_t (*)();
+    static void SetClock(Clock clock) { s_clock = clock; }
 
     // ---- What the engine asks
 
@@ -82,6 +88,7 @@ public:
     Dispatcher* GetRenderDispatcher() const override { return &m_renderDispatcher; }
     bool InHostMode(tilano::HOST_MODE mode) override { return (m_hostModes & mode) == mode; }
     void OnDirty() override { m_dirtyEvent.Signal(); }
+    void HoldTime() override;
     // Null while the host shuts down.
     Ref<tilano::FileObserver> GetFileObserver() override;
     bool IsDisabled(const Ref<tilano::TransformNode>& node, bool visible) override;
@@ -269,10 +276,14 @@ private:
     RealFloat RenderThread_TakeFrameDelta(uint32_t wake);
     void RenderThread_UpdateViews(uint32_t wake, RealFloat delta);
     void RenderThread_RenderViews(uint32_t wake, RealFloat delta);
+    void RenderThread_CueClips(bool updated);
     void RenderThread_SetUnpausedAndHasValidSurface(uint32_t wake);
     void RenderThread_OpportunisticProcessing();
     void RenderThread_EndFrame();
     void RenderThread_RefreshPerfText();
+    // Stands still while time is held.
+    int64_t GetTimeMs() const { return m_heldSinceMs.value_or(s_clock.load()()); }
+    bool IsMoving(const tilano::Media& clip) const;
     void ForEachPassView(const std::function<void(FxView&)>& visit);
     void UpdateView(FxView& view, RealFloat delta);
     void RenderView(FxView& view, RealFloat delta);
@@ -305,6 +316,7 @@ private:
     void FreeDebugHost();
 
     static inline std::atomic<bool> s_nullGraphics = false;
+    static inline std::atomic<Clock> s_clock = &Platform::GetMonotonicMilliseconds;
 
     // Read by any thread.
     std::atomic<bool> m_initialized = false;
@@ -368,6 +380,8 @@ private:
     bool m_hadViews = false;
     bool m_rested = false;  // since the last update there was a time when no frame was wanted
     int64_t m_lastUpdateMs = 0;
+    std::optional<int64_t> m_heldSinceMs;
+    bool m_heldFrameIsDrawn = false;  // the one for which time is held
     int64_t m_lastCollectionMs = 0;
     int64_t m_frameStartTime = 0;    // in nanoseconds
     int64_t m_lastRenderedTime = 0;  // likewise; 0 before the first frame

@@ -51,6 +51,7 @@ void FxHost::CreateDeviceFor(FxView& view) {
         Debug::Trace(TraceLevel::Error, "[FxHost] Invalid view dimensions\n");
         return;
     }
+    HoldTime();
     CreateDevice();
     if (!m_device) {
         Debug::Trace(TraceLevel::Error, "[FxHost] Graphics device creation failure\n");
@@ -94,6 +95,9 @@ bool FxHost::SwitchWindowTo(FxView& view) {
     Debug::Trace(TraceLevel::Debug, "[FxHost] View surface: %p w:%d h:%d\n", surface.window, surface.viewSize.width,
                  surface.viewSize.height);
     Debug::Trace(TraceLevel::Debug, "[FxHost] Reset window surface\n");
+    if (!m_window) {
+        HoldTime();
+    }
     if (!InHostMode(HOST_MODE_PREVIEW) || !IsEqual(m_window, surface.window)) {
         m_window = surface.window;
         m_device->SetDeviceFormat(surface.format);

@@ -8,6 +8,7 @@
 #include "host/FxHost.h"
 #include "host/FxPaceMaker.h"
 #include "host/HostStatistics.h"
+#include "media/Media.h"
 #include "scene/Dirty.h"
 #include "scene/FrameCounter.h"
 #include "text/TextLayoutWorker.h"
@@ -15,6 +16,7 @@
 #include "view/FxView.h"
 
 #include <algorithm>
+#include <cmath>
 
 namespace morvik::fx {
 
@@ -85,6 +87,7 @@ void FxHost::RenderThread_RunPass(uint32_t wake) {
     m_renderPhase = RenderPhase::Render;
     if (draws) {
         RenderThread_RenderViews(wake, delta);
+        m_heldFrameIsDrawn = updates;
         m_renderPhase = RenderPhase::AfterRender;
         m_rendered = true;
         Statistics::Instance().SetCurrentFrameRendered(true);
@@ -104,6 +107,7 @@ void FxHost::RenderThread_RunPass(uint32_t wake) {
     if (wake & kHostWork) {
         Drain(m_hostDispatcher);
     }
+    RenderThread_CueClips(updates);
     RenderThread_SetUnpausedAndHasValidSurface(wake);
     RenderThread_OpportunisticProcessing();
     m_passViews.resize(0);
@@ -139,7 +143,8 @@ void FxHost::RenderThread_BeginFrame(uint32_t wake) {
 
     CollectViews_HostLocked(m_passViews);
     if (!m_hadViews && !m_passViews.empty()) {
-        m_lastUpdateMs = m_lastCollectionMs = Platform::GetMonotonicMilliseconds();
+        m_lastUpdateMs = GetTimeMs();
+        m_lastCollectionMs = Platform::GetMonotonicMilliseconds();
     }
     m_hadViews = !m_passViews.empty();
 
@@ -173,7 +178,7 @@ void FxHost::RenderThread_ResetOneShotEvents(uint32_t wake) {
 RealFloat FxHost::RenderThread_TakeFrameDelta(uint32_t wake) {
     constexpr RealFloat kStall = 0.5f;
 
-    const int64_t now = Platform::GetMonotonicMilliseconds();
+    const int64_t now = std::max(GetTimeMs(), m_lastUpdateMs);
     const int64_t elapsedMs = now - std::exchange(m_lastUpdateMs, now);
     const bool rested = std::exchange(m_rested, false);
     const bool stepped = wake & kStep;
@@ -268,6 +273,52 @@ void FxHost::DrawAndPresent(FxView& view, RealFloat delta) {
         m_device->Finish();
     }
     m_warmUpFrames = std::min(m_warmUpFrames + 1, kWarmUpFrames);
+}
+
+// ---- Time and sound
+
+void FxHost::HoldTime() {
+    const AutoHostLock lock;
+    m_heldFrameIsDrawn = false;
+    if (!m_heldSinceMs) {
+        m_heldSinceMs = GetTimeMs();
+        for (const Ref<Media>& clip : Media::GetPlaying()) {
+            clip->HoldSound();
+        }
+    }
+    Dirty::SetDirty();  // for the frame that ends it
+}
+
+// Clips are heard where their pictures move, and nowhere else. All that have waited for a picture go on together. Where
+// every sound is late, the pictures wait for it.
+void FxHost::RenderThread_CueClips(bool updated) {
+    constexpr RealFloat kLongestWait = 0.25f;
+
+    if (m_heldSinceMs && !m_heldFrameIsDrawn) {
+        return;
+    }
+    if (const auto heldSinceMs = std::exchange(m_heldSinceMs, std::nullopt)) {
+        m_lastUpdateMs += GetTimeMs() - *heldSinceMs;
+    }
+    const RealFloat elapsed = Timer::PerformanceClock::ToSeconds(GetTimeMs() - m_lastUpdateMs);
+    std::optional<RealFloat> lead;  // of the sound that is least late
+    for (const Ref<Media>& clip : Media::GetPlaying()) {
+        if (IsMoving(*clip)) {
+            lead = std::max(lead, clip->CueSound(elapsed, updated));
+        } else {
+            clip->HoldSound();
+        }
+    }
+    if (lead && *lead < 0 && *lead > -kLongestWait) {
+        m_lastUpdateMs -= std::lround(*lead * 1000);
+    }
+}
+
+bool FxHost::IsMoving(const Media& clip) const {
+    const Node* scene = m_paused || !m_device || !m_window ? nullptr : clip.FindMovingScene();
+    return scene && std::ranges::any_of(m_views, [scene](const auto& entry) {
+               return entry.key->IsRendering() && entry.key->HasSceneOn(*scene);
+           });
 }
 
 void FxHost::ProcessView(FxView& view) {

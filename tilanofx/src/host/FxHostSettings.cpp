@@ -125,7 +125,7 @@ void FxHost::PauseRendering() {
 void FxHost::ResumeRendering() {
     AutoHostLock lock;
     if (std::exchange(m_paused, false)) {
-        m_lastUpdateMs = Platform::GetMonotonicMilliseconds();  // the pause is no part of the next frame's time
+        m_lastUpdateMs = GetTimeMs();  // the pause is no part of the next frame's time
     }
     m_pauseResumeEvent.Signal();
 }

@@ -12,6 +12,8 @@
 #include "view/FxScene.h"
 #include "view/perf/PerfOverlay.h"
 
+#include <algorithm>
+
 namespace morvik::fx {
 
 namespace {
@@ -205,6 +207,11 @@ void FxView::Process(tilano::GraphicsDevice* device) {
         ProcessTouch(*device);
     }
     FxObject::Process(device);
+}
+
+bool FxView::HasSceneOn(const tilano::Node& node) const {
+    return std::ranges::any_of(GetScenes_HostLocked(),
+                               [&node](const Ref<FxScene>& scene) { return scene->GetNode() == &node; });
 }
 
 void FxView::Accept(tilano::NodeVisitor& visitor) {

@@ -129,6 +129,8 @@ public:
     // After a frame that was drawn.
     void RefreshPerfText();
 
+    // Whether the node is the timeline of one of its scenes.
+    bool HasSceneOn(const tilano::Node& node) const;
     void Accept(tilano::NodeVisitor& visitor);
     void Emit(tilano::MemoryTracer* tracer) override;
 

@@ -1,0 +1,185 @@
+#include "testing/fx/Speakers.h"
+
+#include "core/registry/ClassFactory.h"
+#include "core/threads/Event.h"
+#include "host/FxHost.h"
+#include "host/HostCalls.h"
+#include "media/Media.h"
+#include "media/MediaPlayer.h"
+
+#include <gtest/gtest.h>
+
+namespace morvik::test {
+
+using namespace tilano;
+using fx::FxHost;
+
+namespace {
+
+std::atomic<int64_t> s_nowMs = 0;
+std::atomic<int> s_openingMs = 0;
+std::atomic<int> s_openings = 0;
+
+int64_t Now() {
+    return s_nowMs;
+}
+
+// Plays at the pace of the test's clock, and never runs dry.
+class Speaker final : public IAudioDevice {
+public:
+    Speaker() : IAudioDevice(kUnbounded, 0, 0) {}
+
+    bool Open(const Ref<IMediaReaderTrack>&) override { return true; }
+    bool Push(const Ref<IMediaFrame>& frame) override {
+        const AutoLock lock(m_mutex);
+        if (!m_firstTime) {
+            m_firstTime = frame->GetPresentationTime();
+            m_hasSound.Signal();
+        }
+        m_pushed += frame->GetDuration();
+        return true;
+    }
+    bool IsFull() const override {
+        const AutoLock lock(m_mutex);
+        return !m_playingSinceMs || m_pushed > GetCurrentPosition() + 1;
+    }
+
+    bool Play() override {
+        const AutoLock lock(m_mutex);
+        m_playingSinceMs = m_playingSinceMs.value_or(Now());
+        return true;
+    }
+    bool Pause() override {
+        const AutoLock lock(m_mutex);
+        m_played = GetCurrentPosition();
+        m_playingSinceMs.reset();
+        return true;
+    }
+    void SetVolume(RealFloat) override {}
+    RealFloat GetCurrentPosition() const override {
+        const AutoLock lock(m_mutex);
+        return m_played + (m_playingSinceMs ? static_cast<RealFloat>(Now() - *m_playingSinceMs) / 1000 : 0);
+    }
+    MediaStatus GetStatus() const override { return MediaStatus::Active; }
+
+    // In seconds of the clip, while it is heard. Waits for the decoder, for which no time has passed.
+    std::optional<RealFloat> GetHeardTime() const {
+        constexpr uint32_t kPatienceMs = 30'000;
+        AutoLock lock(m_mutex);
+        if (!m_playingSinceMs) {
+            return std::nullopt;
+        }
+        lock.Unlock();
+        EXPECT_TRUE(m_hasSound.Wait(kPatienceMs));
+        lock.Lock();
+        return m_firstTime.value_or(0) + GetCurrentPosition();
+    }
+
+private:
+    mutable Mutex m_mutex;
+    ManualResetEvent m_hasSound;
+    std::optional<RealFloat> m_firstTime;
+    RealFloat m_pushed = 0;
+    RealFloat m_played = 0;  // before it last began to play
+    std::optional<int64_t> m_playingSinceMs;
+};
+
+class PlayerOnSpeaker final : public MediaPlayer {
+public:
+    bool Load(const Clip& clip) override {
+        if (FxHost::Instance().IsRunningOnRenderThread()) {
+            ++s_openings;
+            s_nowMs += s_openingMs;
+        }
+        return MediaPlayer::Load(clip);
+    }
+    void Update(RealFloat time) override {
+        shownAt = time;
+        MediaPlayer::Update(time);
+    }
+
+    RealFloat shownAt = 0;
+    Ref<Speaker> speaker;
+
+protected:
+    Ref<IAudioDevice> CreateAudioDevice() const override { return speaker; }
+};
+
+class MediaOnSpeaker final : public Media {
+public:
+    Ref<PlayerOnSpeaker> player;
+
+protected:
+    Ref<IMediaPlayer> CreatePlayer() const override {
+        const auto made = MakeRef<PlayerOnSpeaker>();
+        made->speaker = MakeRef<Speaker>();
+        const_cast<MediaOnSpeaker*>(this)->player = made;
+        return made;
+    }
+};
+
+// Visits each with the seconds of the clip at which its sound and its pictures are.
+template <class Visitor>
+size_t CountHeard(Visitor visit) {
+    return fx::CallAndWait(fx::Rule::HostLock, [visit] {
+        size_t count = 0;
+        for (const Ref<Media>& media : Media::GetPlaying()) {
+            const auto* node = dynamic_cast<const MediaOnSpeaker*>(media.get());
+            if (const auto time = node ? node->player->speaker->GetHeardTime() : std::nullopt) {
+                visit(*media, *time, node->player->shownAt);
+                ++count;
+            }
+        }
+        return count;
+    });
+}
+
+}
+
+Speakers::Speakers() {
+    s_openingMs = 0;
+    s_openings = 0;
+    ClassFactory::Instance().AddType<MediaOnSpeaker>(u"Media");
+    FxHost::SetClock(&Now);
+}
+
+Speakers::~Speakers() {
+    ClassFactory::Instance().AddType<Media>(u"Media");
+    FxHost::SetClock(&Platform::GetMonotonicMilliseconds);
+}
+
+size_t Speakers::PlayFrames(int frames) {
+    size_t heard = 0;
+    for (int frame = 0; frame < frames; ++frame) {
+        Pass(33);
+        fx::CallAndWait(fx::Rule::RenderDispatcher, [] {});  // after a frame that may have begun before
+        fx::CallAndWait(fx::Rule::RenderDispatcher, [] {});
+        heard = ListenInStep();
+    }
+    return heard;
+}
+
+void Speakers::Pass(int milliseconds) {
+    s_nowMs += milliseconds;
+}
+
+void Speakers::SlowDown(int milliseconds) {
+    s_openingMs = milliseconds;
+}
+
+int Speakers::CountOpenings() {
+    return s_openings;
+}
+
+size_t Speakers::Listen() {
+    return CountHeard([](const Media&, float, float) {});
+}
+
+size_t Speakers::ListenInStep() {
+    return CountHeard([](const Media& media, float heardAt, float shownAt) {
+        constexpr float kInStep = 0.05f;
+        EXPECT_NEAR(heardAt, shownAt, kInStep) << media.GetPath().ToStdString();
+    });
+}
+
+}

@@ -1,0 +1,31 @@
+#pragma once
+
+#include <cstddef>
+
+namespace morvik::test {
+
+// What the clips of a RunningHost are heard to play, however fast or slow the machine is. While it lives, only the test
+// moves the clock by which scenes and sound go, and the media nodes that the engine makes play into it.
+// Make it after the host, which must not be paused.
+class Speakers {
+public:
+    Speakers();
+    ~Speakers();
+
+    // Has frames of 33 ms drawn, and listens after each. Returns how many clips are heard in the last.
+    static size_t PlayFrames(int frames);
+    // Lets time pass where nothing is drawn.
+    static void Pass(int milliseconds);
+
+    // From now on the render thread takes that long to open a clip.
+    static void SlowDown(int milliseconds);
+    // How many clips the render thread has opened.
+    static int CountOpenings();
+
+    // How many clips are heard now.
+    static size_t Listen();
+    // Also fails the test for each that is not within 50 ms of its pictures.
+    static size_t ListenInStep();
+};
+
+}
