@@ -131,14 +131,13 @@ void FxTimelineControl::OnFrameReached(Timeline& timeline, RealFloat dt, RealFlo
     if (!IsPlaying()) {
         return;
     }
-    if (!m_request.Contains(frame)) {
-        timeline.SetFrameDelay(m_request.frameDelay);
-    }
     if (!timeline.UpdateTimeline(m_request.mode, dt, m_request.startFrame, m_request.endFrame, frame)) {
         return;
     }
     if (m_request.mode == PlaybackMode::Once) {
         m_playingEvent.Reset();
+    } else {
+        timeline.SetFrameDelay(m_request.frameDelay);  // of the next pass
     }
     Notify(timeline, PlaybackResult::Completed);
 }

@@ -1,6 +1,5 @@
 #include "object/PlayRequest.h"
 
-#include <algorithm>
 #include <cmath>
 
 namespace morvik::fx {
@@ -39,10 +38,6 @@ PlayRequest PlayRequest::SkippedToEnd() const {
     request.frameDelay = 0;
     request.function = Interpolate::NoEasing;
     return request;
-}
-
-bool PlayRequest::Contains(RealFloat frame) const {
-    return std::min(startFrame, endFrame) <= frame && frame <= std::max(startFrame, endFrame);
 }
 
 FxPlaybackInfo PlayRequest::Report(PlaybackResult::Enum result, RealFloat timelineSpeed) const {

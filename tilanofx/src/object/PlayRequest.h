@@ -30,7 +30,6 @@ struct PlayRequest {
     // Lands on its end frame at once.
     PlayRequest SkippedToEnd() const;
 
-    bool Contains(RealFloat frame) const;
     FxPlaybackInfo Report(tilano::PlaybackResult::Enum result, RealFloat timelineSpeed) const;
 };
 

@@ -72,6 +72,10 @@ TEST_F(TimelineControl, playsARangeInEveryMode) {
              {"ping-pong", {u"", 10, 14, Mode::PingPong, 3, true}, {13, 12, 11, 14}, " end; end; end; stop;"},
              {"no mode", {u"", 10, 14, PlayRequest::kModeNotSet, 3, true}, {13, 16}, " stop;"},
              {"a delay at every pass", {u"", 10, 14, Mode::Loop, 3, true, 1}, {10, 13, 12, 12, 11}, " end; end; stop;"},
+             {"the same when a frame falls on the end",
+              {u"", 10, 14, Mode::Loop, 2, true, 1},
+              {10, 12, 10, 10, 12},
+              " end; stop;"},
              {"eased", {u"", 10, 14, Mode::Once, 1, true, 0, Interpolate::InQuad}, {10.25f, 11, 12.25f, 14}, " end;"},
          }) {
         SCOPED_TRACE(what);

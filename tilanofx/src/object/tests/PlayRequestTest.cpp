@@ -31,8 +31,6 @@ TEST(PlayRequest, runsTheWayOfItsRange) {
         SCOPED_TRACE(what);
         const PlayRequest run = asked.StartedAt(7);
         EXPECT_EQ(std::tuple(run.startFrame, run.endFrame, run.speed), std::tuple(start, end, speed));
-        EXPECT_TRUE(run.Contains(start) && run.Contains(end));
-        EXPECT_FALSE(run.Contains(std::max(start, end) + 0.5f) || run.Contains(std::min(start, end) - 0.5f));
     }
 }
 
