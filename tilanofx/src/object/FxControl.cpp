@@ -119,6 +119,9 @@ void FxControl::PreParentChanged(FxObject* oldParent, FxObject* /*newParent*/) {
 void FxControl::PostParentChanged(FxObject* /*oldParent*/, FxObject* newParent) {
     if (const Ref<FxView> view = ViewOf(newParent)) {
         Activate(view);
+        if (view->IsRendering()) {
+            OnResumeRendering();  // it may have been taken out of a view that was paused
+        }
         Dirty::SetDirty();
     }
 }

@@ -157,6 +157,19 @@ TEST_F(TimelineControl, aPausedViewHoldsPlaybackAndAStopMeanwhileCounts) {
     EXPECT_EQ(Watch(1)[0], 3);
 }
 
+TEST_F(TimelineControl, goesOnInAViewThatRendersAfterItWasTakenOutOfAPausedOne) {
+    Play(u"Intro", Mode::Loop);
+    StepFrames(2);
+    view->PauseRendering();
+    view->RemoveChild(scene);
+    view->ResumeRendering();
+
+    view->AddChild(scene);
+
+    EXPECT_EQ(Watch(1)[0], 3);
+    EXPECT_TRUE(clip->IsPlaying());
+}
+
 TEST_F(TimelineControl, playsPartsOfMarkersAndMeasuresInPercent) {
     clip->SetPlaybackPercentage(0.5f);
     EXPECT_EQ(clip->GetFrame(), 50);
