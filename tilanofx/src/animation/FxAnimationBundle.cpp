@@ -110,6 +110,7 @@ void FxAnimationBundle::TellMembers(void (IFxAnimation::*operation)(), FxAnimati
         }
         const FxAnimationPlaybackInfo info = Report(action, m_speed, m_playMode);
         if (action == FxAnimationAction::Proceed) {
+            m_playing = true;
             SourceHelperPlayStart(info);
         } else {
             SourceHelperPlayStop(info);

@@ -71,7 +71,7 @@ TEST_F(AnimationBundle, passesItsOperationsOnAndAddsAMessageOfItsOwn) {
     EXPECT_FLOAT_EQ(bundle->GetPlaybackPercentage(), 1);
     bundle->Reset();
     EXPECT_EQ(Frames(), Vector3());
-    EXPECT_EQ(log.Take(), "start:Proceed stop:Stop stop:Reset");
+    EXPECT_EQ(log.Take(), "start:Proceed stop:Pause stop:Stop stop:Reset");
 
     bundle->Play(0, 1, 5, AnimationPlayMode::Loop);
     StepFrames(4);
@@ -96,6 +96,19 @@ TEST_F(AnimationBundle, playedAnewItStillTellsOfItsEnd) {
     bundle->Play();
     StepFrames(24);
     EXPECT_EQ(log.Take(), "start stop:Stop start stop:Stop start stop:Stop");
+}
+
+TEST_F(AnimationBundle, pausedAndProceededItStillTellsOfItsEnd) {
+    Add(u"A", u"Short");
+    bundle->Play();
+    StepFrames(2);
+    bundle->Pause();
+    bundle->Proceed();
+    log.Take();
+
+    StepFrames(8);
+
+    EXPECT_EQ(log.Take(), "stop:Stop");
 }
 
 TEST_F(AnimationBundle, whatItRefusesLeavesNoMark) {
