@@ -28,7 +28,9 @@ public:
     // Tells whether the percentage has ever changed.
     bool Update(RealFloat dt, RealFloat time);
 
-    RealFloat GetPercentage() const { return m_easing(m_state.GetPercentage(), 0, 1, 1); }
+    RealFloat GetPercentage() const { return Ease(m_state.GetPercentage()); }
+    // What GetPercentage would be there.
+    RealFloat Ease(RealFloat percentage) const { return m_easing(percentage, 0, 1, 1); }
     RealFloat GetPlaybackSpeed() const { return m_state.GetPlaybackSpeed(); }
     AnimationPlayMode::Enum GetPlaybackMode() const { return m_state.GetPlaybackMode(); }
     bool IsPlaying() const { return m_state.IsPlaying(); }

@@ -109,6 +109,9 @@ void FxControlsAnimation::SetMarkers() {
 
 void FxControlsAnimation::PlayInner(const AnimationRequest& request) {
     CallAndWait(Rule::Timeline, [&] {
+        if (!m_pendingPercentages.empty()) {  // in their own frames they would pause the play
+            SkipToPercentage(m_pendingPercentages.back());
+        }
         if (m_state != State::Begun) {
             return;
         }
@@ -186,10 +189,14 @@ void FxControlsAnimation::SetPlaybackPercentage(RealFloat percentage) {
             m_pendingPercentages.push_back(percentage);
             AskForNextFrame();
         } else {
-            m_pendingPercentages.clear();
-            SetPlaybackPercentage_Inner(percentage);
+            SkipToPercentage(percentage);
         }
     });
+}
+
+void FxControlsAnimation::SkipToPercentage(RealFloat percentage) {
+    m_pendingPercentages.clear();
+    SetPlaybackPercentage_Inner(percentage);
 }
 
 bool FxControlsAnimation::GoesFrameByFrame() const {
@@ -223,8 +230,14 @@ void FxControlsAnimation::SetPlaybackPercentage_Inner(RealFloat percentage) {
 }
 
 RealFloat FxControlsAnimation::GetPlaybackPercentage() {
-    return CallAndWait(Rule::Timeline, [this] {
-        return m_state == State::Begun && !m_playState->IsPlaying() ? m_playState->GetPercentage() : 0;
+    return CallAndWait(Rule::Timeline, [this]() -> RealFloat {
+        if (m_state != State::Begun) {
+            return 0;
+        }
+        if (!m_pendingPercentages.empty()) {
+            return m_playState->Ease(m_pendingPercentages.back());
+        }
+        return m_playState->IsPlaying() ? 0 : m_playState->GetPercentage();
     });
 }
 

@@ -67,6 +67,7 @@ private:
     bool GoesFrameByFrame() const;
     void AskForNextFrame();
     void ApplyPendingPercentage();
+    void SkipToPercentage(RealFloat percentage);
     void SetPlaybackPercentage_Inner(RealFloat percentage);
 
     State m_state = State::NotBegun;

@@ -165,6 +165,23 @@ TEST_F(ControlsAnimation, intoAMainContainerEachPercentageGetsAFrameWhileTheHost
     RunFramesUntil(/*lowFps=*/false, {});
 }
 
+TEST_F(ControlsAnimation, aPlayTakesOverFromPercentagesThatStillWaitForTheirFrames) {
+    const auto move = MoveTo(kMain);
+    AnimationLog log(*move);
+    for (const RealFloat percentage : {0.25f, 0.75f, 0.5f}) {
+        move->SetPlaybackPercentage(percentage);
+    }
+    EXPECT_EQ(move->GetPlaybackPercentage(), 0.5f);
+
+    move->Play(IFxAnimation::CURRENT_PLAYBACK_PERCENTAGE, 1);
+
+    EXPECT_EQ(XAfter(1), 600);
+    EXPECT_EQ(XAfter(4), 800);
+    EXPECT_EQ(log.Take(), "start stop:Stop");
+    move->SetPlaybackPercentage(0.5f);
+    EXPECT_EQ(move->GetPlaybackPercentage(), 0) << "it is finished";
+}
+
 TEST_F(ControlsAnimation, glidesTheChildControlsToAMarker) {
     const Ref<Timeline> stage = AddTimeline(nullptr, u"Stage");
     const Ref<Timeline> card = AddControl<FxTimelineControl>(stage, u"Card");
