@@ -61,10 +61,9 @@ void RunningHost::Step(float seconds, int frames) {
 }
 
 void RunningHost::Settle() {
-    constexpr int kLongestChain = 4;  // of calls that post one another
+    constexpr int kLongestChain = 8;  // of calls that post one another
 
     for (int link = 0; link < kLongestChain; ++link) {
-        fx::CallAndWait(fx::Rule::Timeline, [] {});
         fx::CallAndWait(fx::Rule::HostLock, [] {});
     }
 }

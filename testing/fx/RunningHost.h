@@ -33,7 +33,7 @@ public:
     // Fails the test when no view is hosted.
     static void Step(float seconds, int frames = 1);
 
-    // Waits until the host and timeline dispatchers have run what was posted, and what that has posted in turn.
+    // Waits until the host has run what was posted, and what that has posted in turn.
     static void Settle();
 };
 

@@ -39,17 +39,13 @@ bool AskJavaForDebugFlag() {
 
 FxHost::FxHost()
     : m_targetFps(GetMaxFps()),
-      m_eventGroup{&m_viewsChangedEvent,
-                   &m_hostDispatcher.GetNotEmptyEvent(),
-                   &m_quitEvent,
-                   &m_surfaceChangedEvent,
-                   &m_pauseResumeEvent,
-                   &m_viewRenderStateEvent,
-                   &m_tickEvent,
-                   &m_dirtyEvent,
-                   &m_timelineDispatcher.GetNotEmptyEvent(),
-                   &m_stepEvent,
-                   &m_renderOnlyEvent} {}
+      m_eventGroup{
+          &m_viewsChangedEvent, &m_hostDispatcher.GetNotEmptyEvent(),
+          &m_quitEvent,         &m_surfaceChangedEvent,
+          &m_pauseResumeEvent,  &m_viewRenderStateEvent,
+          &m_tickEvent,         &m_dirtyEvent,
+          &m_stepEvent,         &m_renderOnlyEvent,
+      } {}
 
 FxHost::~FxHost() = default;
 
@@ -90,7 +86,6 @@ bool FxHost::Initialize() {
     }
 
     m_hostDispatcher.EnableDispatcher();
-    m_timelineDispatcher.EnableDispatcher();
     m_renderDispatcher.EnableDispatcher();
     m_hostModes = 0;
     ClassFactory::Instance().AddType<ControlInformation>(u"ControlInformation");
@@ -181,7 +176,6 @@ void FxHost::DestroyRenderThread() {
         // Nobody drains the queues any more: release whoever waits there, before any of them is joined.
         AutoHostLock lock;
         m_hostDispatcher.ShutdownDispatcher();
-        m_timelineDispatcher.ShutdownDispatcher();
         m_renderDispatcher.ShutdownDispatcher();
         m_paceMaker.reset();
         m_renderThread.reset();
@@ -204,14 +198,12 @@ void FxHost::ParkRenderThread() {
 void FxHost::CancelOperations(const void* key) {
     AutoHostLock lock;
     m_renderDispatcher.CancelOperationsByKey(key);
-    m_timelineDispatcher.CancelOperationsByKey(key);
     m_hostDispatcher.CancelOperationsByKey(key);
 }
 
 void FxHost::CancelAllOperations() {
     AutoHostLock lock;
     m_renderDispatcher.CancelAllOperations();
-    m_timelineDispatcher.CancelAllOperations();
     m_hostDispatcher.CancelAllOperations();
 }
 

@@ -44,7 +44,7 @@ struct ViewSurface;
 enum class RenderPhase { Idle, Update, Render, AfterRender, Dispatch, EndOfFrame, Quit };
 
 // The one host of the process. It owns the render thread with its pace maker, the graphics device that all views
-// share, and the three queues through which other threads reach the scene (HostCalls.h).
+// share, and the queues through which other threads reach the scene (HostCalls.h).
 //
 // Any thread may call it, except where a comment or a name asks for the host lock (HostLock.h).
 class FxHost final : public tilano::IHostInterface, public tilano::ITraceable {
@@ -110,7 +110,6 @@ public:
     bool GetRenderLoopHasRendered() const { return m_rendered; }
 
     Dispatcher& GetHostDispatcher() { return m_hostDispatcher; }
-    Dispatcher& GetTimelineDispatcher() { return m_timelineDispatcher; }
     // Both take the host lock, so none of the operations is running when they return.
     void CancelOperations(const void* key);
     void CancelAllOperations();
@@ -179,6 +178,9 @@ public:
     bool StepTimeline(const Ref<tilano::Timeline>& timeline, int frames, uint32_t timeoutMs = kWaitForever);
     // Has the views drawn again as they are.
     void RenderFrameOnly() { m_renderOnlyEvent.Signal(); }
+    // For whoever takes a picture of the next frame that is drawn, whatever brings that: it shows all that has been
+    // changed until then, the newest texts included. Under the host lock.
+    void ExpectPicture() { m_pictureExpected = true; }
 
     // What was drawn last, the top row first; null without a device.
     Ref<tilano::Texture> CaptureBackBuffer();
@@ -244,11 +246,10 @@ private:
         kViewRenderState = 1 << 5,
         kTick = 1 << 6,
         kDirty = 1 << 7,
-        kTimelineWork = 1 << 8,
-        kStep = 1 << 9,
-        kRenderOnly = 1 << 10,
+        kStep = 1 << 8,
+        kRenderOnly = 1 << 9,
 
-        kAsksForUpdate = kViewsChanged | kHostWork | kSurfaceChanged | kTick | kTimelineWork | kStep,
+        kAsksForUpdate = kViewsChanged | kHostWork | kSurfaceChanged | kTick | kStep,
         kAsksForDrawing = kTick | kStep | kRenderOnly,
         kConcernsPaceMaker = kViewsChanged | kSurfaceChanged | kPauseOrResume | kViewRenderState | kDirty,
     };
@@ -330,7 +331,6 @@ private:
     std::atomic<int> m_targetFps;
 
     QueueDispatcher m_hostDispatcher;
-    QueueDispatcher m_timelineDispatcher;
     mutable QueueDispatcher m_renderDispatcher;
 
     ManualResetEvent m_viewsChangedEvent;
@@ -376,6 +376,7 @@ private:
     bool m_dirtyPending = false;      // a frame is wanted, and no tick has come for it yet
     Ref<Future<bool>> m_pendingStep;  // null unless somebody waits for a step
     RealFloat m_stepDelta = 0;
+    bool m_pictureExpected = false;
 
     bool m_hadViews = false;
     bool m_rested = false;  // since the last update there was a time when no frame was wanted

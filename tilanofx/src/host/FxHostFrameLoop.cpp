@@ -24,11 +24,11 @@ using namespace tilano;
 
 namespace {
 
-// What a step shows must not depend on how fast the layout thread is, which never waits for this one.
+// What a step or a picture shows must not depend on how fast the layout thread is, which never waits for this one.
 void AwaitLayouts() {
     constexpr uint32_t kPatienceMs = 10'000;
     if (!TextLayoutWorker::Instance().WaitForLayouts(kPatienceMs)) {
-        Debug::Trace(TraceLevel::Warning, "FxHost::RenderThread(): a step goes on without the newest text\n");
+        Debug::Trace(TraceLevel::Warning, "FxHost::RenderThread(): a frame goes on without the newest text\n");
     }
 }
 
@@ -76,16 +76,21 @@ void FxHost::RenderThread_RunPass(uint32_t wake) {
     // A step is due for as long as somebody waits for it, whichever wake was meant to bring it.
     const Ref<Future<bool>> step = m_passViews.empty() ? nullptr : std::exchange(m_pendingStep, nullptr);
     wake = step ? wake | kStep : wake & ~kStep;
-    const bool updates = !m_passViews.empty() && (wake & kAsksForUpdate);
+    const bool isPictured = m_pictureExpected && (wake & kAsksForDrawing);
+    const bool updates = !m_passViews.empty() && ((wake & kAsksForUpdate) || isPictured);
     const bool draws = (updates && (wake & kAsksForDrawing)) || (wake & kRenderOnly);
 
     const RealFloat delta = updates ? RenderThread_TakeFrameDelta(wake) : 0;
     if (updates) {
+        if (step || isPictured) {
+            AwaitLayouts();
+        }
         RenderThread_UpdateViews(wake, delta);
     }
 
     m_renderPhase = RenderPhase::Render;
     if (draws) {
+        m_pictureExpected = m_pictureExpected && !m_window;
         RenderThread_RenderViews(wake, delta);
         m_heldFrameIsDrawn = updates;
         m_renderPhase = RenderPhase::AfterRender;
@@ -101,9 +106,6 @@ void FxHost::RenderThread_RunPass(uint32_t wake) {
     }
 
     m_renderPhase = RenderPhase::Dispatch;
-    if (wake & kTimelineWork) {
-        Drain(m_timelineDispatcher);
-    }
     if (wake & kHostWork) {
         Drain(m_hostDispatcher);
     }
@@ -199,9 +201,6 @@ void FxHost::ForEachPassView(const std::function<void(FxView&)>& visit) {
 }
 
 void FxHost::RenderThread_UpdateViews(uint32_t wake, RealFloat delta) {
-    if (wake & kStep) {
-        AwaitLayouts();
-    }
     // Whatever the wake: a trim may have released atlases that are about to draw.
     GlyphCache::ProcessAll_RenderThread();
     TextLayoutWorker::Instance().Process_RenderThread();

@@ -84,11 +84,19 @@ Ref<Texture> FxHost::CaptureBackBuffer() {
 }
 
 void FxHost::CaptureBackBuffer(const BackBufferCallbackHolder& callback) {
-    Post(Rule::RenderDispatcher, [this, callback] {
+    const auto capture = [this, callback] {
         const Ref<Texture> texture = ReadBackBuffer_HostLocked();
         const JavaBitmap bitmap = texture ? texture->CreateJavaBitmapFromTexture() : JavaBitmap();
         JavaCallbackScope scope;
         callback(bitmap);
+    };
+    if (MayRunInline(Rule::RenderDispatcher)) {
+        capture();
+        return;
+    }
+    Post(Rule::HostLock, [this, capture] {  // the next frame after all that was asked for before
+        ExpectPicture();
+        PostLater(Rule::RenderDispatcher, capture);
     });
 }
 

@@ -42,17 +42,10 @@ Dispatcher* DispatcherOf(Rule rule) {
     if (!host) {
         return nullptr;
     }
-    switch (rule) {
-        case Rule::Timeline:
-            return &host->GetTimelineDispatcher();
-        case Rule::RenderDispatcher:
-            return host->GetRenderDispatcher();
-        default:
-            return &host->GetHostDispatcher();
-    }
+    return rule == Rule::RenderDispatcher ? host->GetRenderDispatcher() : &host->GetHostDispatcher();
 }
 
-// The other two queues wake the render thread by themselves.
+// The other queue wakes the render thread by itself.
 void OnQueued(Rule rule) {
     if (rule == Rule::RenderDispatcher) {
         tilano::Dirty::SetDirty();

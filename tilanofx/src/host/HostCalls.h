@@ -4,7 +4,9 @@
 //     return CallAndWait(Rule::HostLock, [&] { return GetChild_HostLocked(name); });
 //     PostWhileHeld(Rule::Timeline, this, [this, frame] { Seek_HostLocked(frame); });
 //     Post(Rule::Timeline, Ref(this), [this] { Play_HostLocked(); });
-// What waits in a queue keeps the object of a Post alive, and is dropped with that of a PostWhileHeld.
+// One queue takes all that may not run at once, whatever its rule, and each call waits behind those that its thread has
+// made before: so an answer never overtakes a request. What waits keeps the object of a Post alive, and is dropped with
+// that of a PostWhileHeld.
 // Queuing starts the host if it does not run. While it shuts down, the work is dropped.
 
 #include "core/threads/dispatch/Dispatcher.h"
@@ -13,12 +15,13 @@
 
 namespace morvik::fx {
 
-// When work may run at once, and where it is queued otherwise. Each queue keeps its order.
+// When work may run at once.
 enum class Rule {
-    HostLock,          // the caller holds the host lock; else the host dispatcher
-    RenderThread,      // the caller is the render thread; else the host dispatcher
-    Timeline,          // the render thread, once the frame's update is done; else the timeline dispatcher
-    RenderDispatcher,  // the render thread, once the frame is drawn; else after the next frame, which is asked for
+    HostLock,          // the caller holds the host lock
+    RenderThread,      // the caller is the render thread
+    Timeline,          // the render thread, once the frame's update is done
+    RenderDispatcher,  // the render thread, once the frame is drawn. It alone has a queue of its own, which is run
+                       // after the next frame; and it asks for that frame.
 };
 
 bool MayRunInline(Rule rule);

@@ -20,7 +20,6 @@ class FxLayoutSession;
 // that can do a thing, the setter does nothing and the getter answers zeros.
 //
 // Any thread may call it, except for the last group. Setters return at once, and getters wait for the render thread.
-// A getter sees the earlier setters of its own group.
 class FxNodeControl : public FxType<FxNodeControl, FxControl> {
 public:
     using SetVisibilityCallbackHolder = function<void(bool)>;
@@ -30,7 +29,7 @@ public:
 
     static Ref<FxNodeControl> CreateInstance(FxObject* parent);
 
-    // ---- Appearance, in order with the requests to timelines
+    // ---- Appearance
 
     virtual bool GetVisibility() const;
     virtual void SetVisibility(bool visible);
@@ -43,7 +42,7 @@ public:
     virtual Color GetHighlight() const;
     virtual void SetHighlight(const Color& color);
 
-    // ---- Place, in order with the changes of the tree
+    // ---- Place
 
     // Among the node's siblings.
     virtual void SendToFront();

@@ -114,8 +114,9 @@ public:
     // A still timeline does not update its children.
     void SetStill(bool still);
 
-    // A picture of the next frame; an empty rectangle means the whole timeline. Whoever asks while one is pending
-    // gets that one. The answer is null when it could not be taken, or the control was unloaded before.
+    // A picture of the next frame, with all that was asked for before; an empty rectangle means the whole timeline.
+    // Whoever asks while one is pending gets that one. The answer is null when it could not be taken, or the control
+    // was unloaded before. The first waits for its turn, though not for the picture.
     Ref<PendingSnapshot::TextureFuture> GetSnapshot(const RectangleI& rectangle, RealFloat scale);
     // The callback runs on the render thread.
     void GetSnapshot(PendingSnapshot::SnapshotCallbackHolder callback, const RectangleI& rectangle, RealFloat scale);

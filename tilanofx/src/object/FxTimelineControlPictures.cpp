@@ -4,6 +4,8 @@
 
 #include "core/diagnostics/Trace.h"
 #include "core/threads/Platform.h"
+#include "graphics/Texture.h"
+#include "host/FxHost.h"
 
 namespace morvik::fx {
 
@@ -41,6 +43,7 @@ void FxTimelineControl::FreezeInner(RealFloat scale) {
     OnFreeze();
     if (const Ref<Timeline> timeline = GetTimeline()) {
         timeline->Freeze(scale);
+        FxHost::Instance().ExpectPicture();
         m_freezeEnqueuedEvent.Signal();
     }
 }
@@ -60,6 +63,7 @@ void FxTimelineControl::ThawInner(bool keepResources) {
 void FxTimelineControl::PulseFreezeInner() {
     if (const Ref<Timeline> timeline = GetTimeline()) {
         timeline->PulseFreeze();
+        FxHost::Instance().ExpectPicture();
         m_freezeEnqueuedEvent.Signal();
     }
 }
@@ -109,17 +113,20 @@ void FxTimelineControl::SetStill(bool still) {
 
 // ---- Snapshots
 
+// Only when its turn has come can it share a pending one, which may be taken before what was asked for until then.
 Ref<PendingSnapshot::TextureFuture> FxTimelineControl::GetSnapshot(const RectangleI& rectangle, RealFloat scale) {
-    const AutoHostLock lock;
-    const Ref<PendingSnapshot> snapshot = GetPendingSnapshot_HostLocked();
-    Ref<PendingSnapshot::TextureFuture> future = snapshot->GetFuture();
-    Post(Rule::RenderThread, Ref(this), [=, this] { snapshot->Request(GetTimeline(), rectangle, scale); });
-    return future;
+    Ref<PendingSnapshot::TextureFuture> future = CallAndWait(Rule::Timeline, [&] {
+        const Ref<PendingSnapshot> snapshot = GetPendingSnapshot_HostLocked();
+        Ref<PendingSnapshot::TextureFuture> picture = snapshot->GetFuture();
+        snapshot->Request(GetTimeline(), rectangle, scale);
+        return picture;
+    });
+    return future ? future : PendingSnapshot::TextureFuture::Resolved(nullptr);
 }
 
 void FxTimelineControl::GetSnapshot(PendingSnapshot::SnapshotCallbackHolder callback, const RectangleI& rectangle,
                                     RealFloat scale) {
-    Post(Rule::RenderThread, Ref(this), [=, this] {
+    Post(Rule::Timeline, Ref(this), [=, this] {
         const Ref<PendingSnapshot> snapshot = GetPendingSnapshot_HostLocked();
         snapshot->AddCallback(callback);
         snapshot->Request(GetTimeline(), rectangle, scale);

@@ -2,7 +2,6 @@
 
 #include "graphics/Texture.h"
 #include "host/FxHost.h"
-#include "host/HostCalls.h"
 #include "scene/Dirty.h"
 #include "scene/timeline/Timeline.h"
 
@@ -12,16 +11,11 @@ using namespace tilano;
 
 namespace {
 
-// Even while the pace maker rests. The pass that draws must also find work in the queue, or it neither updates the
-// views before nor processes them after. Both are sure to reach the same pass if they come from work of the queue,
-// since what that queues is left for the next pass.
-void AskForOneFrame() {
+// Even while the pace maker rests.
+void AskForPicturedFrame() {
     Dirty::SetDirty();
-    PostLater(Rule::HostLock, [] {
-        constexpr auto anyWork = [] {};
-        PostLater(Rule::HostLock, anyWork);
-        FxHost::Instance().RenderFrameOnly();
-    });
+    FxHost::Instance().ExpectPicture();
+    FxHost::Instance().RenderFrameOnly();
 }
 
 }
@@ -41,7 +35,7 @@ void PendingSnapshot::Request(const Ref<Timeline>& timeline, const RectangleI& r
     m_snapshotTimeline = timeline;
     const auto deliver = [self = Ref(this)](Ref<Texture> texture) { self->RenderToSnapshotCallback(texture); };
     Timeline::AddPendingSnapshotTimeline(timeline, deliver, rectangle, scale, ReadPixelsMode::TopDown);
-    AskForOneFrame();
+    AskForPicturedFrame();
 }
 
 void PendingSnapshot::Cancel() {

@@ -88,8 +88,9 @@ public class FxTimelineControl extends FxNodeControl {
     public native boolean waitForPendingFreezes(int milliseconds);
 
     /**
-     * A picture of the timeline in the next frame, or null when none could be taken. Whoever asks while one is pending
-     * gets that one. None comes while there is no view, or none has had a surface yet.
+     * A picture of the timeline in the next frame, with all that was asked for before; null when none could be taken.
+     * Whoever asks while one is pending gets that one. None comes while there is no view, or none has had a surface
+     * yet.
      *
      * <p>It is as large as the timeline in its parent, or as the area, times the scale. To recycle it frees its memory
      * at once, but need not be.
