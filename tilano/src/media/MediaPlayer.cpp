@@ -14,9 +14,11 @@ namespace {
 constexpr uint32_t kWaitSliceMs = 5;
 constexpr uint32_t kLongestWaitMs = 2000;
 
-// A timeline that runs at the clip's own rate lands on the very ends of its frames, give or take the rounding of
-// floats and of files that count in milliseconds. Without this margin the picture would stumble.
-constexpr RealFloat kTimeMargin = 0.002f;
+// A timeline that runs at the clip's own rate lands on the very ends of its frames, and cameras time those unevenly. So
+// the nearest picture is due: else such times fall on either side of an end, and the film stutters. In seconds and
+// frames, both are just short of half a picture at 30 a second: many a rate has times in the very middle.
+constexpr RealFloat kLargestTimeMargin = 0.015f;
+constexpr RealFloat kMarginInFrames = 0.45f;
 
 // Many a file has a damaged tail, and nobody misses its last few pictures.
 constexpr RealFloat kLongestFreeze = 0.5f;
@@ -25,7 +27,8 @@ constexpr RealFloat kLongestFreeze = 0.5f;
 constexpr RealFloat kHalfSoundFrame = 0.023f;
 
 bool IsOver(const IMediaFrame& frame, RealFloat time) {
-    return time + kTimeMargin >= frame.GetPresentationTime() + frame.GetDuration();
+    const RealFloat duration = frame.GetDuration();
+    return time + std::min(duration * kMarginInFrames, kLargestTimeMargin) >= frame.GetPresentationTime() + duration;
 }
 
 }

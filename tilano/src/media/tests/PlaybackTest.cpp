@@ -74,19 +74,26 @@ TEST_F(Playback, everyStepShowsItsFrameAtAnySpeedAndRate) {
         const char* name;
         int clipFps;
         RealFloat speed;
+        std::string options = {};
     };
-    for (const auto& [name, clipFps, speed] : {Case{"same.mp4", 30, 1},
-                                               {"milliseconds.webm", 30, 1},
-                                               {"fast.mp4", 30, 2},
-                                               {"slow.mp4", 30, 0.5f},
-                                               {"sixty.mp4", 60, 1},
-                                               {"cinema.mp4", 24, 1}}) {
+    // Times that are up to 6 ms late, as a camera's are.
+    const std::string uneven =
+        "-vf settb=1/90000,setpts=3000*N+135*mod(N\\,5) -fps_mode passthrough -enc_time_base 1/90000";
+    constexpr RealFloat early = 0.3f;  // a picture that has nearly begun is nearer than the one before
+    for (const auto& [name, clipFps, speed, options] : {Case{"same.mp4", 30, 1},
+                                                        {"uneven.mp4", 30, 1, uneven},
+                                                        {"milliseconds.webm", 30, 1},
+                                                        {"fast.mp4", 30, 2},
+                                                        {"slow.mp4", 30, 0.5f},
+                                                        {"sixty.mp4", 60, 1},
+                                                        {"cinema.mp4", 24, 1}}) {
         SCOPED_TRACE(name);
-        const auto media = AddClip(ClipRecipe{.frames = 120, .fps = clipFps}.Make(folder / name), 40, exact);
+        const auto media =
+            AddClip(ClipRecipe{.frames = 120, .fps = clipFps, .options = options}.Make(folder / name), 40, exact);
         media->MediaInFrame = 10;
         media->MediaDuration = 40 * speed;
         for (int step = 0; step < 40; ++step) {
-            ASSERT_EQ(ShownAt(*media, step), static_cast<int>((10 + step * speed) * clipFps / kFps)) << step;
+            ASSERT_EQ(ShownAt(*media, step), static_cast<int>((10 + step * speed) * clipFps / kFps + early)) << step;
         }
         EXPECT_EQ(media->GetState(), Media::State::Stopped);
     }
