@@ -62,6 +62,14 @@ std::vector<float> Ducking(float depth) {
     return gains;
 }
 
+// Behind its own last samples, for what must have heard the round before.
+template <class T>
+std::vector<T> WithRunUp(const std::vector<T>& round, size_t samples) {
+    std::vector<T> result(round.end() - samples, round.end());
+    result.insert(result.end(), round.begin(), round.end());
+    return result;
+}
+
 class Mixer {
 public:
     explicit Mixer(const Track& track) : m_track(track), m_mix(track.Bars() * kBarSamples), m_toRoom(m_mix.size()) {}
@@ -92,10 +100,11 @@ public:
     Sound Finish() && {
         constexpr float kLoudnessDb = -18;
         constexpr float kPeakDb = -2;
-        constexpr size_t kSeamSamples = SamplesIn(0.02);  // no click at the end, and no hole before the next round
-        AddReverberation(m_mix, m_toRoom, m_track.roomSeconds);
+        const size_t before = std::min(SamplesIn(2 * m_track.roomSeconds), m_mix.size());
+        m_mix = WithRunUp(m_mix, before);
+        AddReverberation(m_mix, WithRunUp(m_toRoom, before), m_track.roomSeconds);
         Brighten(m_mix);
-        FadeOut(m_mix, kSeamSamples);
+        m_mix.erase(m_mix.begin(), m_mix.begin() + before);
         float peak = 0;
         for (const Sample& sample : m_mix) {
             peak = std::max({peak, std::abs(sample.left), std::abs(sample.right)});
@@ -105,12 +114,13 @@ public:
     }
 
 private:
+    // What rings past the end goes on in the next round.
     void Place(const Sound& sound, size_t start, Sample gains, float room) {
-        const size_t end = std::min(start + sound.size(), m_mix.size());
-        for (size_t index = start; index < end; ++index) {
-            const Sample sample = sound[index - start] * gains * m_ducking[index % kBeatSamples];
-            m_mix[index] += sample;
-            m_toRoom[index] += room * (sample.left + sample.right);
+        for (size_t index = 0; index < sound.size(); ++index) {
+            const size_t place = (start + index) % m_mix.size();
+            const Sample sample = sound[index] * gains * m_ducking[place % kBeatSamples];
+            m_mix[place] += sample;
+            m_toRoom[place] += room * (sample.left + sample.right);
         }
     }
 

@@ -102,9 +102,14 @@ TEST_F(Catalogue, everyTrackIsLoudUnclippedOnItsBeatsAndFollowsItself) {
 
         // Neither a click nor a hole where it starts again.
         constexpr uint32_t kSeamMs = 200;
-        EXPECT_EQ(recording.Levels().front(), 0);
-        EXPECT_EQ(recording.Levels().back(), 0);
-        EXPECT_GT(recording.Energy(music->getEndTimeMs() - kSeamMs, kSeamMs), recording.Energy(0, kSeamMs) / 10);
+        constexpr uint32_t kInstantMs = 10;
+        const uint32_t endMs = music->getEndTimeMs();
+        const std::vector<int16_t>& levels = recording.Levels();
+        const int expected = 2 * levels.end()[-2] - levels.end()[-4];  // of the left channel, straight on
+        EXPECT_NEAR(levels.front(), expected, 300);
+        EXPECT_GT(recording.Energy(endMs - kInstantMs, kInstantMs),
+                  recording.Energy(endMs - 3 * kInstantMs, kInstantMs) / 4);
+        EXPECT_GT(recording.Energy(endMs - kSeamMs, kSeamMs), recording.Energy(0, kSeamMs) / 10);
 
         constexpr uint32_t kWindowMs = 20;
         double before = 0;
