@@ -30,8 +30,11 @@ public:
 
     // Fills `values` with the next samples, and returns the part that it filled: less only at the end.
     std::span<float> Read(std::span<float> values);
+    // The same samples come again with the next read.
+    std::span<float> Peek(std::span<float> values);
 
 private:
+    std::span<float> Read_Locked(std::span<float> values);
     bool Refill();
     void Align(std::optional<double> frameTime);
 
@@ -41,6 +44,7 @@ private:
     std::optional<double> m_decodedUpTo;  // where the next frame is expected; nothing before the first
 
     // What comes next, in this order.
+    std::vector<float> m_peeked;
     int64_t m_silentValues = 0;
     int64_t m_valuesToSkip = 0;
     std::span<const float> m_decoded;  // in the resampler

@@ -40,9 +40,26 @@ bool AudioTrack::Start(double time) {
 
 std::span<float> AudioTrack::Read(std::span<float> values) {
     std::lock_guard lock(m_mutex);
+    return Read_Locked(values);
+}
+
+std::span<float> AudioTrack::Peek(std::span<float> values) {
+    std::lock_guard lock(m_mutex);
+    const auto filled = Read_Locked(values);
+    m_peeked.insert(m_peeked.begin(), filled.begin(), filled.end());
+    m_samplesRead -= std::ssize(filled) / kChannelCount;
+    return filled;
+}
+
+std::span<float> AudioTrack::Read_Locked(std::span<float> values) {
     std::span<float> rest = values;
     while (!rest.empty() && GetStatus() == Status::Active) {
-        if (m_silentValues > 0) {
+        if (!m_peeked.empty()) {
+            const auto peeked = std::span(m_peeked).first(std::min(rest.size(), m_peeked.size()));
+            std::ranges::copy(peeked, rest.begin());
+            rest = rest.subspan(peeked.size());
+            m_peeked.erase(m_peeked.begin(), m_peeked.begin() + std::ssize(peeked));
+        } else if (m_silentValues > 0) {
             const auto silent = rest.first(std::min<size_t>(rest.size(), m_silentValues));
             std::ranges::fill(silent, 0.0f);
             m_silentValues -= std::ssize(silent);

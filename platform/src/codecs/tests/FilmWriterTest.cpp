@@ -132,6 +132,30 @@ TEST_F(FilmWriting, aTrackJoinsAndLeavesAtAFrameHoweverFarTheSoundIsEncoded) {
     EXPECT_THAT(test::FindClicks(test::ReadSound(film)), ElementsAre(DoubleNear(1.1, 0.001), DoubleNear(2.6, 0.001)));
 }
 
+TEST_F(FilmWriting, aTrackThatJoinsOrLeavesInTheMiddleOfAWaveDoesNotClick) {
+    std::vector<float> tone = test::Tone(100, 3);
+    tone.erase(tone.begin(), tone.begin() + kSampleRate / 400);  // so that every frame begins at a crest
+    const auto track = StartSound(tone);
+    Step(15);
+    auto input = writer->Attach(track);
+    Step(15);
+    writer->Detach(*input);
+    input = writer->Attach(track);
+    Step(15);
+    writer->Detach(*input);
+    Step(15);
+    ASSERT_TRUE(writer->Finish());
+
+    const auto sound = test::ReadSound(film);
+    float steepest = 0;
+    for (size_t i = 1; i < sound.size(); ++i) {
+        steepest = std::max(steepest, std::abs(sound[i] - sound[i - 1]));
+    }
+    EXPECT_LT(steepest, 0.01) << "the wave's own is 0.007";
+    EXPECT_NEAR(test::PeakOf(sound, 0.98, 1.03), 0.5, 0.03) << "one that joins again at once goes on as it was";
+    EXPECT_LT(test::PeakOf(sound, 1.52, 2), 0.01);
+}
+
 TEST_F(FilmWriting, tracksAddUpAtTheirVolumesAndNeverBeyondFullLevel) {
     const auto first = writer->Attach(StartSound(test::Tone(440, 3, 0.8f)));
     writer->SetVolume(*first, 0.25f);

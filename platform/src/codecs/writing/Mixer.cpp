@@ -6,7 +6,8 @@
 namespace morvik::platform {
 namespace {
 
-constexpr float kLargestGainStep = 1.0f / 512;  // from one sample to the next: all the way in 12 ms
+constexpr int kFadeSamples = 512;  // 12 ms
+constexpr float kLargestGainStep = 1.0f / kFadeSamples;
 
 // Also what a damaged file decodes to must be a number that the encoder takes.
 float Limit(float value) {
@@ -18,14 +19,21 @@ float Limit(float value) {
 void MixerInput::AddTo(std::span<float> mix) {
     std::vector<float> buffer(mix.size());
     const auto values = m_track->Read(buffer);
-    float gain = m_gain.value_or(m_volume);
     for (size_t i = 0; i < values.size(); ++i) {
         if (i % kChannelCount == 0) {
-            gain = std::clamp(m_volume, gain - kLargestGainStep, gain + kLargestGainStep);
+            m_gain = std::clamp(m_volume, m_gain - kLargestGainStep, m_gain + kLargestGainStep);
         }
-        mix[i] += values[i] * gain;
+        mix[i] += values[i] * m_gain;
     }
-    m_gain = gain;
+}
+
+// The track may join again, and goes on from here then.
+void MixerInput::FadeOut(std::span<float> mix) const {
+    std::vector<float> buffer(mix.size());
+    const auto values = m_track->Peek(buffer);
+    for (size_t i = 0; i < values.size(); ++i) {
+        mix[i] += values[i] * m_gain * (1 - static_cast<float>(i) / mix.size());
+    }
 }
 
 std::shared_ptr<MixerInput> Mixer::Attach(std::shared_ptr<AudioTrack> track, int64_t time) {
@@ -45,7 +53,11 @@ void Mixer::SetVolume(MixerInput& input, float volume, int64_t time) {
 void Mixer::Detach(const MixerInput& input, int64_t time) {
     std::lock_guard lock(m_mutex);
     MixUpTo_Locked(time);
-    std::erase_if(m_inputs, [&](const auto& attached) { return attached.get() == &input; });
+    const auto leaving = std::ranges::find(m_inputs, &input, &std::shared_ptr<MixerInput>::get);
+    if (leaving != m_inputs.end()) {
+        input.FadeOut(Reserve_Locked(kFadeSamples));
+        m_inputs.erase(leaving);
+    }
 }
 
 std::vector<float> Mixer::Take(int64_t sampleCount) {
@@ -60,14 +72,20 @@ std::vector<float> Mixer::Take(int64_t sampleCount) {
 }
 
 void Mixer::MixUpTo_Locked(int64_t time) {
-    const int64_t have = std::ssize(m_mixed);
-    const int64_t need = (time - m_taken) * kChannelCount;
-    if (need > have) {
-        m_mixed.resize(need);
+    if (time > m_mixedUpTo) {
+        const std::span<float> mix = Reserve_Locked(time - m_mixedUpTo);
         for (const auto& input : m_inputs) {
-            input->AddTo(std::span(m_mixed).subspan(have));
+            input->AddTo(mix);
         }
+        m_mixedUpTo = time;
     }
+}
+
+std::span<float> Mixer::Reserve_Locked(int64_t sampleCount) {
+    const size_t begin = (m_mixedUpTo - m_taken) * kChannelCount;
+    const size_t count = sampleCount * kChannelCount;
+    m_mixed.resize(std::max(m_mixed.size(), begin + count));
+    return std::span(m_mixed).subspan(begin, count);
 }
 
 }
