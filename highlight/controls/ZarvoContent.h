@@ -72,6 +72,8 @@ public:
     void SetMediaVolume(RealFloat volume);
     // The start is counted from the video's first picture.
     void SetOutroVolumeRamp(uint32_t startMs, uint32_t durationMs);
+    // As above, but in seconds.
+    void SetSoundFade(const tilano::Media::SoundFade& fade);
     // True also without a video.
     bool IsMediaPaused() const;
     // Takes the videos of all slots off the segment.
@@ -125,6 +127,7 @@ private:
     RealFloat m_volume = 1;
     uint32_t m_outroStartMs = 0;
     uint32_t m_outroDurationMs = 0;
+    tilano::Media::SoundFade m_soundFade;
 };
 
 }

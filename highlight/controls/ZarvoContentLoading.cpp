@@ -226,6 +226,13 @@ void ZarvoContent::SetOutroVolumeRamp(uint32_t startMs, uint32_t durationMs) {
     }
 }
 
+void ZarvoContent::SetSoundFade(const Media::SoundFade& fade) {
+    m_soundFade = fade;
+    if (m_media) {
+        ApplySound(*m_media);
+    }
+}
+
 void ZarvoContent::ApplySound(Media& media) const {
     using Clock = Timer::PerformanceClock;
 
@@ -233,6 +240,9 @@ void ZarvoContent::ApplySound(Media& media) const {
     media.Volume = IsHeardAt(SpeedOf(media)) ? m_volume : 0;
     media.OutroVolumeRampStartTime = firstPicture + Clock::ToSeconds(m_outroStartMs);
     media.OutroVolumeRampDuration = Clock::ToSeconds(m_outroDurationMs);
+    Media::SoundFade fade = m_soundFade;
+    fade.startTime += firstPicture;
+    media.SetSoundFade(fade);
 }
 
 bool ZarvoContent::IsMediaPaused() const {

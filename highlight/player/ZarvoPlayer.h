@@ -131,8 +131,9 @@ private:
     void ProcessEvents(const Script::ScriptEvent& events, bool seeking);
     void PlayEvents(const Script::ScriptEvent& events, bool seeking);
     void ProcessContentEvent(const ContentEvent& event);
-    void PopulateSegmentMedia(const Ref<ZarvoSegment>& control, const ContentEvent& event,
-                              const ScriptSegment& segment);
+    // During the event, the sound's share of the volume goes from one to the other.
+    void PopulateSegmentMedia(const Ref<ZarvoSegment>& control, const ContentEvent& event, const ScriptSegment& segment,
+                              RealFloat firstShare = 1, RealFloat lastShare = 1);
     void GiveUpFailedMedia();
     void ReportLoss(const String& what);
     void LogOutPlayerState(const char* label) const;

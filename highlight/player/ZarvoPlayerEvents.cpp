@@ -6,6 +6,7 @@
 #include "host/FxHost.h"
 
 #include "core/diagnostics/Trace.h"
+#include "core/threads/Timer.h"
 
 namespace morvik::zarvo {
 
@@ -83,8 +84,9 @@ void ZarvoPlayer::ProcessContentEvent(const ContentEvent& event) {
             Debug::Trace(TraceLevel::Debug, "ZarvoPlayer::ProcessContentEvent: Transition\n");
             Ref<ZarvoSegment> from;
             const Ref<ZarvoSegment> to = m_playManager.LoadTransition(event, m_stage->GetFrame(), from);
-            PopulateSegmentMedia(from, event, event.from);  // after a seek or a slow frame it is as new as the other
-            PopulateSegmentMedia(to, event, event.to);
+            PopulateSegmentMedia(from, event, event.from, 1,
+                                 0);  // after a seek or a slow frame it is as new as the other
+            PopulateSegmentMedia(to, event, event.to, 0, 1);
             break;
         }
         case ContentEvent::END:
@@ -103,7 +105,9 @@ void ZarvoPlayer::ProcessContentEvent(const ContentEvent& event) {
 }
 
 void ZarvoPlayer::PopulateSegmentMedia(const Ref<ZarvoSegment>& control, const ContentEvent& event,
-                                       const ScriptSegment& segment) {
+                                       const ScriptSegment& segment, RealFloat firstShare, RealFloat lastShare) {
+    using Clock = Timer::PerformanceClock;
+
     if (!control) {
         ReportLoss(u"a segment or a transition of the theme");
         return;
@@ -111,6 +115,12 @@ void ZarvoPlayer::PopulateSegmentMedia(const Ref<ZarvoSegment>& control, const C
     // The sound fades out with the event, and the video has been playing since the transition before that.
     const int64_t fadeStartMs =
         int64_t{event.startTimeMs} + event.lengthMs - event.fadeDurationMs - segment.globalStartTimeMs;
+    const tilano::Media::SoundFade fade{
+        .startTime = Clock::ToSeconds(int64_t{event.startTimeMs} - segment.globalStartTimeMs),
+        .duration = Clock::ToSeconds(event.lengthMs),
+        .from = firstShare,
+        .to = lastShare,
+    };
     const List<Ref<ZarvoContent>>& slots = control->GetZarvoContents();
     for (size_t i = 0; i < std::min<size_t>(slots.size(), segment.mediaItems.size()); ++i) {
         ZarvoContent& slot = *slots[i];
@@ -118,6 +128,7 @@ void ZarvoPlayer::PopulateSegmentMedia(const Ref<ZarvoSegment>& control, const C
         slot.FinishAssetLoading(m_delayHandler);
         slot.SetMediaVolume(m_muted ? 0 : GetVolume());
         slot.SetOutroVolumeRamp(static_cast<uint32_t>(std::max<int64_t>(fadeStartMs, 0)), event.fadeDurationMs);
+        slot.SetSoundFade(fade);
     }
 }
 

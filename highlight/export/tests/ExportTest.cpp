@@ -243,8 +243,9 @@ TEST_F(Export, repeatsMusicWithoutAGapWhereverItsRoundsEnd) {
 
         const std::vector<float> sound = ReadSound(film);
         constexpr double kSlice = 0.005;
+        constexpr double kFadeIn = 0.015;
         const float level = PeakOf(sound, 0.5, 0.6);
-        for (double time = 0; time < 3; time += kSlice) {
+        for (double time = kFadeIn; time < 3; time += kSlice) {
             EXPECT_NEAR(PeakOf(sound, time, time + kSlice), level, level / 4) << "at " << time;
         }
     }

@@ -139,6 +139,23 @@ TEST_F(Playback, isHeardWhenUnmutedAlsoIfItStartedMuted) {
     EXPECT_TRUE(IsBlank());
 }
 
+TEST_F(Playback, fadesFromOneSoundToTheNextAsThePicturesDo) {
+    Load("zero", {Video("a.mp4", 180), Video("b.mp4", 180)});
+    const ContentEvent transition = script->getContentEvents()[1];
+    ASSERT_EQ(transition.eventType, ContentEvent::TRANSITION);
+    const int firstFrame = transition.startTimeMs * 30 / 1000;
+    const int frames = transition.lengthMs * 30 / 1000;
+    Start();
+    StepFrames(firstFrame - 1);
+    EXPECT_THAT(encoder->Volumes(), ElementsAre(1));
+    StepFrames(1 + frames / 4);
+    EXPECT_THAT(encoder->Volumes(), ElementsAre(::testing::FloatNear(0.25f, 0.1f), ::testing::FloatNear(0.75f, 0.1f)));
+    StepFrames(frames / 2);
+    EXPECT_THAT(encoder->Volumes(), ElementsAre(::testing::FloatNear(0.25f, 0.1f), ::testing::FloatNear(0.75f, 0.1f)));
+    StepFrames(frames / 2);
+    EXPECT_THAT(encoder->Volumes(), ElementsAre(1));
+}
+
 TEST_F(Playback, repeatsTheMusicWithoutAGapAndFadesItOut) {
     const auto music = std::make_shared<test::MusicItem>(3000);
     music->filename = test::ClipRecipe{.frames = 0, .sound = test::Tone(440, 3)}.Make(folder / "music.wav");

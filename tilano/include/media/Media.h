@@ -34,6 +34,16 @@ public:
     // Whether later loads open the sound. Unless this is called, they do when the Volume is above 0 at that time.
     void SetLoadsSound(bool loads) { m_loadsSound = loads; }
 
+    // What the sound does together with the picture: its share of the Volume changes evenly. Times are in seconds of
+    // the clip.
+    struct SoundFade {
+        RealFloat startTime = 0;
+        RealFloat duration = 0;
+        RealFloat from = 1;
+        RealFloat to = 1;
+    };
+    void SetSoundFade(const SoundFade& fade) { m_soundFade = fade; }
+
     // Keeps the pictures no larger than they are drawn. Called in every later load, on its thread.
     void SetShownSize(const IMediaPlayer::ShownSize& shownSize) { m_shownSize = shownSize; }
 
@@ -120,6 +130,7 @@ private:
     bool m_isHidden = false;       // the scenes were updated without it
     bool m_soundIsInStep = false;  // since it was last held, or hidden
     std::optional<bool> m_loadsSound;
+    SoundFade m_soundFade;
     std::optional<RealFloat> m_lastMediaTime;
 };
 

@@ -6,6 +6,7 @@
 
 #include "core/diagnostics/Trace.h"
 
+#include <algorithm>
 #include <cmath>
 
 namespace morvik::tilano {
@@ -29,6 +30,11 @@ double FadeOutFactor(double elapsed, double duration) {
         return 1;
     }
     return elapsed >= duration ? 0 : 1 + std::log10(duration / (duration + 9 * elapsed));
+}
+
+RealFloat ShareAt(RealFloat time, const Media::SoundFade& fade) {
+    const RealFloat elapsed = time - fade.startTime;
+    return elapsed < fade.duration ? std::lerp(fade.from, fade.to, std::max(elapsed / fade.duration, 0.0f)) : fade.to;
 }
 
 }
@@ -225,7 +231,7 @@ void Media::UpdateVolume(RealFloat mediaTime) {
     const RealFloat intoRamp = mediaTime - OutroVolumeRampStartTime.Value();
     const double factor = m_playerRamps ? 1 : FadeOutFactor(intoRamp, OutroVolumeRampDuration.Value());
     if (m_player) {
-        m_player->SetVolume(static_cast<RealFloat>(Volume.Value() * factor));
+        m_player->SetVolume(static_cast<RealFloat>(Volume.Value() * factor) * ShareAt(mediaTime, m_soundFade));
     }
 }
 
