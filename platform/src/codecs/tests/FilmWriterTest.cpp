@@ -172,6 +172,17 @@ TEST_F(FilmWriting, tracksAddUpAtTheirVolumesAndNeverBeyondFullLevel) {
     EXPECT_NEAR(test::PeakOf(sound, 2.1, 2.9), 1.0, 0.25);
 }
 
+TEST_F(FilmWriting, aLoudToneIsHeardAsItIs) {
+    writer->Attach(StartSound(test::Tone(300, 3, 0.95f)));
+    Step(60);
+    ASSERT_TRUE(writer->Finish());
+
+    const auto sound = test::ReadSound(film);
+    for (double time = 0.1; time < 1.9; time += 0.01) {
+        ASSERT_NEAR(test::PeakOf(sound, time, time + 0.01), 0.95, 0.05) << "at " << time;
+    }
+}
+
 TEST_F(FilmWriting, anAbandonedFilmLeavesNothingAndTakesNoMore) {
     Step(40);
     writer->Abandon();

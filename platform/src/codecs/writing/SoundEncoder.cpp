@@ -11,8 +11,6 @@ SoundEncoder::SoundEncoder(Mp4File& file, int bitrate)
     av_channel_layout_default(&m_codec->ch_layout, kChannelCount);
     m_codec->time_base = {1, kSampleRate};
     m_codec->bit_rate = bitrate;
-    // Several times as quick as the default, and at a film's bit rates no worse.
-    av_opt_set(m_codec->priv_data, "aac_coder", "fast", 0);
 }
 
 std::unique_ptr<SoundEncoder> SoundEncoder::Open(Mp4File& file, int bitrate) {
