@@ -1,8 +1,10 @@
 // BarePipeline FRAMES OUTPUT PHOTO...
 //
 // The yardstick for whole films: the least that makes one of zooming, cross-fading JPEG photos at 720p, with nothing of
-// ours in it. Two textured quads on a pbuffer are read back, and converted and encoded on another thread with the
-// exporter's settings, into a bare H.264 stream without sound.
+// ours in it but the exporter's settings. Two textured quads on a pbuffer are read back, and converted and encoded on
+// another thread, into a bare H.264 stream without sound.
+
+#include "platform/codecs/X264Settings.h"
 
 #include <EGL/egl.h>
 #include <EGL/eglext.h>
@@ -166,7 +168,8 @@ public:
         m_codec->bit_rate = 3'000'000;
         m_codec->gop_size = 2 * kFps;
         m_codec->thread_count = 0;
-        av_opt_set(m_codec->priv_data, "preset", "veryfast", 0);
+        av_opt_set(m_codec->priv_data, "preset", morvik::platform::kX264Preset, 0);
+        av_opt_set(m_codec->priv_data, "x264-params", morvik::platform::kX264Params, 0);
         Require(avcodec_open2(m_codec.get(), nullptr, nullptr) == 0 && av_frame_get_buffer(m_picture.get(), 0) == 0,
                 "start x264");
     }

@@ -69,7 +69,7 @@ void MeasureWriting(const test::TemporaryFolder& folder) {
     // The yardstick has no conversion and no sound: what we take beyond it is what does not overlap.
     bench::CompareWithYardstick(
         "720p: a film from RGBA / x264 alone", 1.2, [&] { WriteFilm(folder / "ours.mp4", pictures); },
-        [&] { test::RunFfmpeg({"-i", yuv}, "-preset veryfast -b:v 3M -g 60", folder / "theirs.mp4"); });
+        [&] { test::RunFfmpeg({"-i", yuv}, bench::EncodingOptions(), folder / "theirs.mp4"); });
 }
 
 }

@@ -75,7 +75,7 @@ void JoinWithFfmpeg(const bench::Paths& videos, const VideoKind& kind, int frame
         }
     }
     RunFfmpeg(inputs.str() + "-filter_complex " + scaled.str() + joined.str() + " -map [film] -frames:v " +
-              std::to_string(frames) + " -c:v libx264 -preset veryfast -b:v 3M -g 60 " + output);
+              std::to_string(frames) + " " + bench::EncodingOptions() + " " + output);
     bench::Require(std::stoi(test::Probe(output, "stream=nb_frames")) == frames, "as many frames");
 }
 

@@ -1,6 +1,7 @@
 #include "benchmarks/Films.h"
 
 #include "benchmarks/Ratio.h"
+#include "platform/codecs/X264Settings.h"
 #include "testing/BuildPaths.h"
 #include "testing/DeviceRoot.h"
 #include "testing/Program.h"
@@ -10,6 +11,11 @@
 #include <chrono>
 
 namespace morvik::bench {
+
+std::string EncodingOptions() {
+    return std::string("-c:v libx264 -preset ") + platform::kX264Preset + " -x264-params " + platform::kX264Params +
+           " -b:v 3M -g 60";
+}
 
 Paths NaturePhotos(size_t count) {
     Paths all(std::filesystem::directory_iterator("/usr/share/backgrounds/mate/nature"), {});

@@ -12,6 +12,9 @@ inline constexpr int kFilmWidth = 1280;
 inline constexpr int kFilmHeight = 720;
 inline constexpr int kFilmFps = 30;
 
+// The exporter's, for the ffmpeg program.
+std::string EncodingOptions();
+
 using Paths = std::vector<std::filesystem::path>;
 
 // That many of the nature photos, of one to four megapixels, which come round again after twelve.

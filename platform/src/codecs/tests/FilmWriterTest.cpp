@@ -94,6 +94,39 @@ TEST_F(FilmWriting, evenAStillPictureHasAKeyFrameEveryTwoSeconds) {
     EXPECT_THAT(keyFrames, ElementsAre("video,0.000000,K_", "video,2.000000,K_", "video,4.000000,K_"));
 }
 
+// Grass under a zooming camera, at few bits.
+TEST_F(FilmWriting, fineDetailIsAsSharpInEachFrameAsInTheNext) {
+    constexpr FilmSettings settings{.width = 320, .height = 180, .fps = 30, .videoBitrate = 400'000};
+    writer = FilmWriter::Open(film, settings);
+    for (int frame = 0; frame < 50; ++frame) {
+        const std::shared_ptr pixels = Pixels::Create(settings.width, settings.height);
+        const double zoom = 1 + 0.002 * frame;
+        for (int i = 0; i < settings.width * settings.height; ++i) {
+            const double x = (i % settings.width - 160) / zoom;
+            const double y = (i / settings.width - 90) / zoom;
+            const double grass =
+                std::sin(1.7 * x + 3 * std::sin(0.11 * y)) * std::sin(0.6 * y + 4 * std::sin(0.07 * x));
+            std::fill_n(pixels->Data() + 4 * i, 4, static_cast<uint8_t>(128 + 50 * grass));
+        }
+        writer->Consume({pixels, int64_t{frame} * 1'000'000'000 / settings.fps});
+    }
+    ASSERT_TRUE(writer->Finish());
+
+    double before = 0;
+    for (const test::Picture& picture : test::ReadFrames(film, settings.width, settings.height)) {
+        double detail = 0;
+        for (int y = 0; y < settings.height; ++y) {
+            for (int x = 1; x < settings.width; ++x) {
+                detail += std::abs(double(picture.At(x, y) & 0xff00) - double(picture.At(x - 1, y) & 0xff00));
+            }
+        }
+        if (before > 0) {
+            EXPECT_NEAR(detail / before, 1, 0.06);
+        }
+        before = detail;
+    }
+}
+
 TEST_F(FilmWriting, aFrameForTheSamePlaceReplacesAndAGapRepeats) {
     for (const auto& [index, number] : {std::pair(1, 7), {2, 8}, {2, 9}, {5, 10}, {3, 11}}) {
         Post(index, FrameColor(number));

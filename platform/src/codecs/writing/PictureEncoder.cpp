@@ -1,6 +1,7 @@
 #include "codecs/writing/PictureEncoder.h"
 
 #include "codecs/writing/Bt709.h"
+#include "platform/codecs/X264Settings.h"
 
 #include <pthread.h>
 
@@ -33,7 +34,8 @@ PictureEncoder::PictureEncoder(Mp4File& file, const FilmSettings& settings, cons
     const int interval = settings.keyFrameInterval > 0 ? settings.keyFrameInterval : kLongestKeyFrameInterval;
     m_codec->gop_size = settings.fps * std::min(interval, kLongestKeyFrameInterval);
     m_codec->thread_count = 0;  // as many as suit the machine
-    av_opt_set(m_codec->priv_data, "preset", "veryfast", 0);
+    av_opt_set(m_codec->priv_data, "preset", kX264Preset, 0);
+    av_opt_set(m_codec->priv_data, "x264-params", kX264Params, 0);
 }
 
 std::unique_ptr<PictureEncoder> PictureEncoder::Open(Mp4File& file, const FilmSettings& settings) {
