@@ -31,8 +31,7 @@ public:
     const FramesToMsConverter& GetConverter() const { return m_converter; }
     RealFloat GetFrame() const { return m_rootTimeline->GetFrame(); }
     uint32_t GetTimeMs() const { return m_converter.convertFrameToMs(GetFrame()); }
-    // The last millisecond before the next frame.
-    uint32_t GetFrameEndMs() const { return m_converter.convertFrameToMs(GetFrame() + 1) - 1; }
+    uint32_t GetNextFrameMs() const { return m_converter.convertFrameToMs(GetFrame() + 1); }
     RealFloat FramesSince(uint32_t timeMs) const { return GetFrame() - m_converter.snapMsToFrame(timeMs); }
 
     void Play();
@@ -42,7 +41,7 @@ public:
 
     // ---- Events
 
-    // This one may also start within the present frame.
+    // This one may also start within the present frame, or with the next.
     void ProcessAudioEvent(const AudioEvent& event, bool seeking, bool muted,
                            const Ref<tilano::IMediaEncoder>& encoder);
     void ProcessBrandingEvent(const BrandingEvent& event);

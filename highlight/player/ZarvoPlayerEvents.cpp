@@ -41,8 +41,8 @@ bool ZarvoPlayer::ProcessDueEvents() {
     }
     const std::shared_ptr<Script> script = m_script;  // the events are its own, and a listener may replace it
     Script::ScriptEvent inForce = EventsInForce(*script, m_stage->GetTimeMs());
-    if (m_forExport) {  // whose music starts on the very sample
-        inForce.audioEvent = script->getAudioEvent(m_stage->GetFrameEndMs());
+    if (m_forExport) {  // whose music starts on the very sample, and needs the frame before that to fade in
+        inForce.audioEvent = script->getAudioEvent(m_stage->GetNextFrameMs());
     }
     const Script::ScriptEvent due = DueEvents(std::exchange(m_handledEvents, inForce), inForce);
     ProcessEvents(due, /*seeking=*/false);

@@ -232,13 +232,16 @@ TEST_F(Export, repeatsMusicWithoutAGapWhereverItsRoundsEnd) {
         const char* what;
         double seconds;
         uint32_t startMs;
+        uint32_t roundMs = 1010;  // no whole number of frames
     };
-    constexpr uint32_t kRoundMs = 1010;  // no whole number of frames
-    for (const auto& [what, seconds, startMs] : std::initializer_list<Case>{
-             {"a whole track", 1.01, 0}, {"the beginning of one", 3, 0}, {"the end", 3, 1990}}) {
+    for (const auto& [what, seconds, startMs, roundMs] :
+         std::initializer_list<Case>{{"a whole track", 1.01, 0},
+                                     {"a whole track of thirty frames", 1, 0, 1000},
+                                     {"the beginning of one", 3, 0},
+                                     {"the end", 3, 1990}}) {
         SCOPED_TRACE(what);
         const auto music = ClipRecipe{.frames = 0, .sound = Tone(1000, seconds)}.Make(folder / "music.wav");
-        ASSERT_EQ(job->Run(RenderWithMusic({MakePhoto("a.jpg")}, music, startMs, startMs + kRoundMs), film),
+        ASSERT_EQ(job->Run(RenderWithMusic({MakePhoto("a.jpg")}, music, startMs, startMs + roundMs), film),
                   "started, complete");
 
         const std::vector<float> sound = ReadSound(film);

@@ -229,7 +229,8 @@ TEST_F(Seeking, intoATransitionPlaysOnAsIfItHadNeverLeft) {
     }
 
     Seek(insideMs);
-    EXPECT_THAT(encoder->Volumes(), ElementsAre(1, 1));
+    EXPECT_THAT(encoder->Volumes(),
+                ElementsAre(::testing::FloatNear(0.25f, 0.01f), ::testing::FloatNear(0.75f, 0.01f)));
     for (const test::Picture& picture : played) {
         StepFrames(1);
         EXPECT_TRUE(window.Newest().Matches(picture));
