@@ -84,9 +84,9 @@ void ZarvoPlayer::ProcessContentEvent(const ContentEvent& event) {
             Debug::Trace(TraceLevel::Debug, "ZarvoPlayer::ProcessContentEvent: Transition\n");
             Ref<ZarvoSegment> from;
             const Ref<ZarvoSegment> to = m_playManager.LoadTransition(event, m_stage->GetFrame(), from);
-            PopulateSegmentMedia(from, event, event.from, 1,
-                                 0);  // after a seek or a slow frame it is as new as the other
-            PopulateSegmentMedia(to, event, event.to, 0, 1);
+            // After a seek or a slow frame the one is as new as the other.
+            PopulateSegmentMedia(from, event, event.from, /*firstShare=*/1, /*lastShare=*/0);
+            PopulateSegmentMedia(to, event, event.to, /*firstShare=*/0, /*lastShare=*/1);
             break;
         }
         case ContentEvent::END:
