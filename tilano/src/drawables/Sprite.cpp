@@ -66,7 +66,7 @@ void Sprite::CopyFrom(const Sprite& other) {
 // ---- What it shows
 
 void Sprite::SetTextureInner(const Ref<Texture>& given, bool applyEffects) {
-    const bool isProcessed = m_original && given == GetTexture();
+    const bool isProcessed = m_original && given == m_watchedTexture;
     const Ref<Texture> texture = isProcessed ? m_original : given;
     MaterialInstance.SetTexture(blocks::kDiffuseMap, texture);
     ChooseTextureOrColor(texture != nullptr);
@@ -84,9 +84,8 @@ void Sprite::SetTextureInner(const Ref<Texture>& given, bool applyEffects) {
 }
 
 void Sprite::RelinkTexture() {
-    const Ref<Texture> before = GetTexture();
     MaterialInstance.ReloadTexture(blocks::kDiffuseMap);
-    if (GetTexture() != before) {
+    if (GetTexture() != m_watchedTexture) {
         m_original = nullptr;
         m_shownBlur = 0;
     }

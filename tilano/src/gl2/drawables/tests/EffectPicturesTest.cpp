@@ -350,6 +350,18 @@ TEST_F(EffectPicturesTest, aBlurredSpriteIsStoredWithItsOwnPictureAndSharpAgainW
     EXPECT_TRUE(engine.DrawFrame(*scene).Matches(sharp));
 }
 
+TEST_F(EffectPicturesTest, aBlurredSpriteForgetsItsPictureWhenItGetsItsFirstMaterialBack) {
+    SetEffect<GaussianBlurEffect>([](auto& blur) { blur.BlurDiameter = 10; });
+    for (const auto& [texture, expected] : {std::pair(Ref<Texture>(), kRed), {MakePlainTexture(2, 2, kBlue), kBlue}}) {
+        sprite->SetTexture(texture);
+        const MaterialProperty first = sprite->MaterialInstance;
+        sprite->SetTexture(MakePlainTexture(2, 2, kGreen));
+        sprite->MaterialInstance.Set(first);
+        sprite->SetTexture(first.GetTexture(blocks::kDiffuseMap));
+        EXPECT_TRUE(engine.DrawFrame(*scene).Shows(9, 9, expected));
+    }
+}
+
 TEST_F(EffectPicturesTest, aBlurredTextureIsFittedInAsASharpOne) {
     const auto padded = MakeTexture(64, 24, [](int x, int y) {
         return x >= 32 ? kBlack : y < 12 ? (x < 16 ? kRed : kGreen) : (x < 16 ? kBlue : kWhite);
