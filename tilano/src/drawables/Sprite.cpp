@@ -66,7 +66,7 @@ void Sprite::CopyFrom(const Sprite& other) {
 // ---- What it shows
 
 void Sprite::SetTextureInner(const Ref<Texture>& given, bool applyEffects) {
-    const bool isProcessed = m_original && given == m_watchedTexture;
+    const bool isProcessed = m_original && given == m_watchedTexture;  // the material may hold another by now
     const Ref<Texture> texture = isProcessed ? m_original : given;
     MaterialInstance.SetTexture(blocks::kDiffuseMap, texture);
     ChooseTextureOrColor(texture != nullptr);
