@@ -7,6 +7,7 @@
 #include "testing/engine/Clips.h"
 
 #include <gmock/gmock.h>
+#include <sys/stat.h>
 
 #include <csignal>
 #include <filesystem>
@@ -58,6 +59,9 @@ protected:
 TEST_F(Film, isMadeOfAFolderInTheOrderOfItsNames) {
     WritePhoto("a2.webp", 100);
     ClipRecipe{.frames = 60, .width = 128, .height = 72}.Make(folder / "A10.mkv");
+    std::string clip = folder.Read("A10.mkv");
+    clip.insert(clip.find("\x18\x53\x80\x67"), {'\xec', '\x84', 0, 0, 0, 0});  // as editors pad the header
+    folder.Write("A10.mkv", clip);
     WritePhoto("c für 🎞.JPG", 200);
     ClipRecipe{}.Make(folder / "film.mp4");  // of an earlier run
     folder.Write("Thumbs.db", "no media");
@@ -80,6 +84,7 @@ TEST_F(Film, saysWhichFilesItLeavesOutAndWhy) {
     constexpr char kMissingEnd[] = ": its end is missing, as after an interrupted copy";
     folder.Write("1.jpg", "no photo");
     folder.Write("2.HEIC", "a phone's photo");
+    ASSERT_EQ(mkfifo((folder / "6.png").c_str(), 0600), 0);  // nobody writes to it
     for (const char* name : {"3.mp4", "4.avi", "5.webm"}) {
         const auto codec = std::string_view(name) == "5.webm" ? "-c:v libvpx" : "-movflags faststart";
         RunFfmpeg({"-f", "lavfi", "-i", "testsrc2=size=160x90:duration=2"}, codec, folder / name);
@@ -100,6 +105,7 @@ TEST_F(Film, saysWhichFilesItLeavesOutAndWhy) {
                   "Leaving out ./5.webm" +
                   kMissingEnd +
                   "\n"
+                  "Leaving out ./6.png: it cannot be read as a photo or a video\n"
                   "There is no photo or video to make a film of\n");
 }
 

@@ -8,6 +8,7 @@ final class ClipHeader {
     private static final int MDAT = 0x6d646174;
     private static final int RIFF = 0x52494646;
     private static final int EBML = 0x1a45dfa3;
+    private static final int SEGMENT = 0x18538067;
 
     private ClipHeader() {}
 
@@ -25,15 +26,18 @@ final class ClipHeader {
         }
     }
 
+    // Some writers count these first 8 bytes too. One that was cut short leaves all bits set.
     private static long endOfRiff(RandomAccessFile file) throws IOException {
-        long length = Integer.toUnsignedLong(Integer.reverseBytes(file.readInt()));
-        return file.getFilePointer() + length;
+        return Integer.toUnsignedLong(Integer.reverseBytes(file.readInt()));
     }
 
-    // A header, and then one segment with all the rest.
+    // A header, and then mostly one segment with all the rest.
     private static long endOfMatroska(RandomAccessFile file) throws IOException {
         long headerLength = readMatroskaLength(file);
-        file.seek(file.getFilePointer() + headerLength + Integer.BYTES);
+        file.seek(file.getFilePointer() + headerLength);
+        if (file.readInt() != SEGMENT) {
+            return 0;
+        }
         long length = readMatroskaLength(file);
         return file.getFilePointer() + length;
     }

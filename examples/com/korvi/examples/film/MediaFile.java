@@ -51,7 +51,7 @@ record MediaFile(String path, int type, int format, int durationMs) implements I
         if (kind.matches()) {
             return kind.group(1).toUpperCase(Locale.ROOT) + " files cannot be read";
         }
-        return ClipHeader.isCutOff(file.toString())
+        return Files.isRegularFile(file) && ClipHeader.isCutOff(file.toString())
                 ? "its end is missing, as after an interrupted copy"
                 : "it cannot be read as a photo or a video";
     }
