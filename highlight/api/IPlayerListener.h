@@ -4,8 +4,8 @@
 
 namespace zarvoapi {
 
-// Hears what a player does, on the render thread or under the host lock. A delay is also told on other threads: one that
-// is under way on that which sets the listener, and one for an export on that which starts it.
+// Hears what a player does, on the render thread or under the host lock. Only a delay that is under way when the
+// listener is set is told on the thread that sets it.
 class IPlayerListener {
 public:
     virtual ~IPlayerListener() = default;

@@ -1,9 +1,9 @@
 package com.korvi.brevan;
 
 /**
- * Hears what a player does. It is called on the render thread, or, as an export starts, on the thread that starts it.
- * So it should be brief, and never wait for a thread that may be calling the engine. It may call the player, and close
- * it.
+ * Hears what a player does. It is called on the render thread, or, of a delay that is under way when it is set, on the
+ * thread that sets it. So it should be brief, and never wait for a thread that may be calling the engine. It may call
+ * the player, and close it.
  */
 public interface IPlayerListener {
     default void onPlaybackStarted() {}
