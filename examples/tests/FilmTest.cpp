@@ -63,6 +63,7 @@ TEST_F(Film, isMadeOfAFolderInTheOrderOfItsNames) {
     clip.insert(clip.find("\x18\x53\x80\x67"), {'\xec', '\x84', 0, 0, 0, 0});  // as editors pad the header
     folder.Write("A10.mkv", clip);
     WritePhoto("c für 🎞.JPG", 200);
+    std::filesystem::rename(folder / "c für 🎞.JPG", folder / "c für 🎞.JFIF");  // as browsers save it
     ClipRecipe{}.Make(folder / "film.mp4");  // of an earlier run
     folder.Write("Thumbs.db", "no media");
 

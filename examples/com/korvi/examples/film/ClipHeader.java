@@ -26,9 +26,10 @@ final class ClipHeader {
         }
     }
 
-    // Some writers count these first 8 bytes too. One that was cut short leaves all bits set.
+    // Some writers count these first 8 bytes too. Those that could not come back to them have left all bits set: open.
     private static long endOfRiff(RandomAccessFile file) throws IOException {
-        return Integer.toUnsignedLong(Integer.reverseBytes(file.readInt()));
+        int length = Integer.reverseBytes(file.readInt());
+        return length == -1 ? 0 : Integer.toUnsignedLong(length);
     }
 
     // A header, and then mostly one segment with all the rest.

@@ -15,8 +15,8 @@ import java.util.stream.Stream;
 
 /** A photo or a video, with what the engine wants to know of it. */
 record MediaFile(String path, int type, int format, int durationMs) implements IMediaItem {
-    private static final Pattern PHOTO = named("jpe?g|png|webp|gif|bmp|tiff?");
-    private static final Pattern VIDEO = named("mp4|m4v|mov|3gp|webm|mkv|avi|mpe?g|m?ts|m2ts|vob");
+    private static final Pattern PHOTO = named("jpe?g|jfif|png|webp|gif|bmp|tiff?");
+    private static final Pattern VIDEO = named("mp4|m4v|mov|3g[p2]|webm|ogv|mkv|avi|mpe?g|m?ts|m2ts|vob");
     /** Photos and videos all the same, and people should learn why theirs are missing. */
     private static final Pattern UNREADABLE = named("hei[cf]|avif|jxl|dng|cr[23]|nef|arw|orf|raf|rw2|wmv|flv");
 
