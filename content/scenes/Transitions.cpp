@@ -271,8 +271,8 @@ Transition Iris(int frames, std::optional<Color> rim) {
 
 void AddTransition(Timeline& root, const Transition& transition, const Frame& frame, int number) {
     using zarvo::ZarvoTransition;
-    constexpr int tooLong = zarvo::kShortestDisplayMs * kFramesPerSecond / 1000;
-    if (transition.frames >= tooLong) {
+    constexpr int tooLong = zarvo::kShortestDisplayMs / 2 * kFramesPerSecond / 1000;  // on one side of the cut
+    if (transition.frames - transition.frames / 2 >= tooLong) {
         throw std::runtime_error("a transition of " + std::to_string(transition.frames) + " frames would never play");
     }
     constexpr String kFrom = u"From";
