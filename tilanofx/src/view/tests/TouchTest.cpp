@@ -268,6 +268,7 @@ TEST_F(Touch, sensorValuesReachThoseWhoAskedForTheirType) {
 TEST_F(Touch, aControlHearsOfSensorsOutsideLocks) {
     AddButton(u"A", kLeft);
     AddButton(u"B", kLeft);
+    ShowButtons();
     for (const char16_t* name : {u"A", u"B"}) {
         view->AddSensorHandler((*this)[name], SensorType::Light);
     }
