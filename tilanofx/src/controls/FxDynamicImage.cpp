@@ -107,20 +107,19 @@ void FxDynamicImage::SetLoadedImage(const Ref<FxImage>& image) {
     if (ExchangeCurrentImage(image) == image && !endsLoading) {
         return;
     }
-    Ref<Texture> shadow;
-    if (m_shadowSprite && image && image->IsValid() && !IsNinePatch(image)) {
-        shadow = image->GetDropShadow(m_settings.shadow.softness, m_settings.shadow.opacity);
+    if (image && image->IsFromFile()) {
+        GetDropShadow(*image);  // reads the file, which would hold up a frame
     }
-    PostWhileHeld(Rule::Timeline, this, [this, image, shadow] { SetLoadedImage_Inner(image, shadow); });
+    PostWhileHeld(Rule::Timeline, this, [this, image] { SetLoadedImage_Inner(image); });
 }
 
 // An image that has been replaced on its way here is never shown, in whatever order the calls arrive.
-void FxDynamicImage::SetLoadedImage_Inner(const Ref<FxImage>& image, const Ref<Texture>& shadow) {
+void FxDynamicImage::SetLoadedImage_Inner(const Ref<FxImage>& image) {
     if (!IsCurrentImage(image)) {
         return;
     }
     SwapImageNode(IsNinePatch(image));
-    if (image && ShowImage(*image, shadow)) {
+    if (image && ShowImage(*image)) {
         SetState(State::Loaded);
     } else {
         if (const AutoLock lock(m_imageMutex); m_currentImage == image) {

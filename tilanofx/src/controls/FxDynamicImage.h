@@ -24,8 +24,8 @@ struct FxDynamicImageState {
 // Shows an image that comes at run time in the place of a stub: a sprite or a nine-patch of the scene file. Each
 // state on the way there plays a marker of the control's timeline.
 //
-// Any thread may call it, except for the last group. The caller's thread decodes the image and makes its shadow. What
-// is seen changes a little later, in order with the requests to timelines.
+// Any thread may call it, except for the last group. The caller's thread decodes the image, and makes the shadow of a
+// file. What is seen changes a little later, in order with the requests to timelines.
 class FxDynamicImage : public StateMachine<FxDynamicImageState::Enum>,
                        public FxType<FxDynamicImage, FxTimelineControl> {
 public:
@@ -84,7 +84,7 @@ private:
 
     Ref<FxImage> ExchangeCurrentImage(const Ref<FxImage>& image);
     bool IsCurrentImage(const FxImage* image) const;
-    void SetLoadedImage_Inner(const Ref<FxImage>& image, const Ref<tilano::Texture>& shadow);
+    void SetLoadedImage_Inner(const Ref<FxImage>& image);
     void SetPreviewData(const String& path);
 
     // The nodes (FxDynamicImageNodes.cpp)
@@ -94,7 +94,8 @@ private:
     void PostLoadInitialize(Stub& stub);
     void BindShadowStub();
     void SwapImageNode(bool toNinePatch);
-    bool ShowImage(const FxImage& image, const Ref<tilano::Texture>& shadow);
+    bool ShowImage(FxImage& image);
+    Ref<tilano::Texture> GetDropShadow(FxImage& image) const;
     void FitSprite();
     void AttachDropShadow(const Ref<tilano::Texture>& shadow);
     bool RestoreDefaultTexture();

@@ -109,7 +109,7 @@ void FxDynamicImage::SwapImageNode(bool toNinePatch) {
 }
 
 // False when there is nothing to show, or no node to show it.
-bool FxDynamicImage::ShowImage(const FxImage& image, const Ref<Texture>& shadow) {
+bool FxDynamicImage::ShowImage(FxImage& image) {
     if (!image.IsValid() || !image.GetTexture()) {
         return false;
     }
@@ -119,7 +119,7 @@ bool FxDynamicImage::ShowImage(const FxImage& image, const Ref<Texture>& shadow)
         if (m_ninePatchSprite) {
             m_ninePatchSprite->SetTexture(nullptr);
         }
-        if (shadow) {
+        if (const Ref<Texture> shadow = GetDropShadow(image)) {
             AttachDropShadow(shadow);
         }
         return true;
@@ -133,6 +133,11 @@ bool FxDynamicImage::ShowImage(const FxImage& image, const Ref<Texture>& shadow)
         return true;
     }
     return false;
+}
+
+Ref<Texture> FxDynamicImage::GetDropShadow(FxImage& image) const {
+    const bool castsShadow = m_shadowSprite && image.IsValid() && !IsNinePatch(&image);
+    return castsShadow ? image.GetDropShadow(m_settings.shadow.softness, m_settings.shadow.opacity) : nullptr;
 }
 
 void FxDynamicImage::FitSprite() {

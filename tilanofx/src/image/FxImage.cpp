@@ -91,13 +91,13 @@ uint64_t FxImage::EvaluateHashValue(const JavaBitmap& bitmap) {
 }
 
 Ref<Texture> FxImage::GetDropShadow(int radius, uint8_t opacity) {
-    if (const AutoHostLock lock; m_dropShadow) {
+    if (const AutoLock lock(m_shadowMutex); m_dropShadow) {
         return m_dropShadow;
     }
-    const Ref<Texture> source = m_path.empty() ? m_texture : ReadAlpha(m_path);
-    const AutoHostLock lock;
+    const Ref<Texture> shadow = CreateDropShadow(IsFromFile() ? ReadAlpha(m_path) : m_texture, radius, opacity);
+    const AutoLock lock(m_shadowMutex);
     if (!m_dropShadow) {
-        m_dropShadow = CreateDropShadow(source, radius, opacity);
+        m_dropShadow = shadow;
     }
     return m_dropShadow;
 }

@@ -32,6 +32,7 @@ public:
     // Null unless it was made from the bitmap of a nine-patch.
     const Ref<tilano::NinePatchInfo>& GetNinePatchInfo() const { return m_ninePatchInfo; }
     uint64_t GetHash() const { return m_hash; }
+    bool IsFromFile() const { return !m_path.empty(); }
 
     // kNoHash when there is nothing to read. That of a picture also tells its size and format, and that of a nine-patch
     // how it is cut.
@@ -41,7 +42,8 @@ public:
 
     // ---- These need the texture's pixels, which it has only until it is first drawn. That of a file never has them.
 
-    // The first that succeeds is kept, and answers all later calls whatever their arguments. A file is read again.
+    // The first that succeeds is kept, and answers all later calls whatever their arguments. A file is read again, on
+    // any thread; the pixels of a texture that may be drawn are guarded by the host lock.
     Ref<tilano::Texture> GetDropShadow(int radius, uint8_t opacity);
     // Lets the edges (EdgeSoft::Edges) fade out, for all who share the image. True at once when that has been done.
     bool ApplyStaticAntiAlias(AntiAliasLevel::Enum level, uint32_t edges);
@@ -62,8 +64,10 @@ private:
     Ref<tilano::Texture> m_texture;
     uint64_t m_hash = kNoHash;
 
+    Mutex m_shadowMutex;
+    Ref<tilano::Texture> m_dropShadow;  // guarded by m_shadowMutex
+
     // Guarded by the host lock.
-    Ref<tilano::Texture> m_dropShadow;
     AntiAliasLevel::Enum m_antiAliasLevel = AntiAliasLevel::None;
     uint32_t m_antiAliasEdges = 0;
 };

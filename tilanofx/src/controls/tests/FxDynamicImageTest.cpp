@@ -114,13 +114,13 @@ TEST_F(DynamicImageStates, theLastCallOfAFrameDecides) {
 }
 
 TEST_F(DynamicImageStates, anImageIsSetWhileAListenerOfTheLastOneWaits) {
-    AddImage();
+    AddSprite(*AddImage({{u"Enable Shadow", u"1"}, {u"Image Stub Shadow Name", u"Shadow"}}), {8, 8, 32, 32}, kBlue)
+        ->Name = u"Shadow";
     Load();
-    const Ref<FxImage> images[] = {PlainImage(1, 1, kRed), PlainImage(1, 1, kGreen)};
     control->m_onStateChanged.connect([&](State::Enum, State::Enum) {
-        std::jthread([&] { control->SetLoadedImage(images[1]); });  // joined here
+        std::jthread([&] { control->SetLoadedImage(MakePlainTexture(1, 1, kGreen)); });  // joined here
     });
-    control->SetLoadedImage(images[0]);
+    control->SetLoadedImage(MakePlainTexture(1, 1, kRed));
     StepFrames(1);
     EXPECT_EQ(control->GetState(), State::Loaded);
 }
