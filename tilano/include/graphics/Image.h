@@ -20,7 +20,6 @@ public:
 
     FutureImage Rescale(const Size& size, ScaleFilter filter) const override;
     Ref<Texture> GetTexture() const override;
-    // All 31 bits are set when the pixels cannot be read.
     uint64_t GetHash() const override;
     Ref<const IImage> MakeOpaque() const override;
 
