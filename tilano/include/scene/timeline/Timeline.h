@@ -139,7 +139,7 @@ public:
     // While it is partly transparent, the picture is shown too, and taken anew in every frame. So its children fade as
     // one, where each would show what lies behind it.
     void SetFadesAsOne(bool fadesAsOne) { m_fadesAsOne = fadesAsOne; }
-    bool IsFadingAsOne() const { return m_fadesAsOne && IsTransparent() && GetOpacity() > 0; }
+    bool IsFadingAsOne() const { return m_fadesAsOne && !IsFrozen() && IsTransparent() && GetOpacity() > 0; }
     const Ref<Framebuffer>& GetStaticFramebuffer() const { return m_freezeFramebuffer; }
     virtual void ReleaseFreezeResources();
     // For the device; only a back end's subclass can take the picture.

@@ -197,6 +197,12 @@ TEST_F(TimelineGL2Test, fadingAsOneItsChildrenMoveOnAndHideEachOther) {
     EXPECT_TRUE(moved.Shows(26, 10, 0x202020ff));
     EXPECT_TRUE(moved.Shows(34, 10, 0xa02020ff));
 
+    clip->Freeze(1);
+    Draw();
+    photo->Position = {0, 0, 0};
+    EXPECT_TRUE(Draw().Shows(26, 10, 0x202020ff)) << "frozen";
+
+    clip->Thaw();
     parent->Opacity = 1;
     EXPECT_TRUE(Draw().Shows(34, 10, kRed));
     EXPECT_FALSE(clip->GetStaticFramebuffer());
