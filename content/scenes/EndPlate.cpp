@@ -11,11 +11,11 @@ using namespace tilano;
 
 namespace {
 
-constexpr int kFrames = 99;
-constexpr int kDark = 20;
-constexpr int kContentEnd = 18;  // a short video stands still from here on; the film goes on for a bar and a half
-constexpr int kEmblemIn = 16;
-constexpr int kEmblemOut = 83;
+constexpr int kFrames = 90;
+constexpr int kContentEnd = 9;  // a short video stands still from here on; the film goes on for a bar and a half
+constexpr int kDark = 10;
+constexpr int kEmblemIn = 10;
+constexpr int kEmblemOut = 74;
 constexpr int kLast = kFrames - 1;
 
 constexpr Color kGold = Rgb(0xFFE2A8);

@@ -68,7 +68,7 @@ TEST_F(Playback, fadesAPhotoIntoItself) {
         Load("zero", {photo, photo, photo});
         Start();
         const test::Picture first = window.Newest();
-        for (int frame = 0; frame < 140; ++frame) {
+        for (int frame = 0; frame < 150; ++frame) {
             StepFrames(1);
             ASSERT_TRUE(window.Newest().Matches(first)) << frame;
         }
