@@ -31,6 +31,7 @@ bool AudioTrack::Start(double time) {
     m_startTime = time;
     m_samplesRead = m_silentValues = m_valuesToSkip = 0;
     m_decodedUpTo.reset();
+    m_peeked.clear();
     m_decoded = {};
     *m_resampler = Resampler();
     m_decoder->Seek(time - kRunUp);

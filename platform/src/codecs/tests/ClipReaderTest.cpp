@@ -282,6 +282,9 @@ TEST_F(ClipReading, aClipStartsAnewFromAnywhereUntilItIsClosed) {
             EXPECT_EQ(NumbersToTheEnd(*reader->Video()), Range(first, 30));
             const auto clicks = test::FindClicks(ChannelToTheEnd(*reader->Audio(), 0));
             EXPECT_EQ(clicks.size(), first == 3 ? 2 : first == 15 ? 1 : 0);
+        } else {
+            std::vector<float> halfASecond(kSampleRate);
+            EXPECT_EQ(reader->Audio()->Peek(halfASecond).size(), halfASecond.size());
         }
         EXPECT_EQ(reader->Video()->GetStatus(), first == 0 ? Track::Status::Active : Track::Status::Done);
     }
