@@ -205,14 +205,19 @@ TEST_F(FilmWriting, tracksAddUpAtTheirVolumesAndNeverBeyondFullLevel) {
     EXPECT_NEAR(test::PeakOf(sound, 2.1, 2.9), 1.0, 0.25);
 }
 
-TEST_F(FilmWriting, aLoudToneIsHeardAsItIs) {
+TEST_F(FilmWriting, aLoudToneIsHeardAsItIsFromTheBeginning) {
+    FilmSettings settings = kSmall;
+    settings.audioBitrate = 256'000;
+    writer = FilmWriter::Open(film, settings);
     writer->Attach(StartSound(test::Tone(300, 3, 0.95f)));
     Step(60);
     ASSERT_TRUE(writer->Finish());
 
     const auto sound = test::ReadSound(film);
-    for (double time = 0.1; time < 1.9; time += 0.01) {
-        ASSERT_NEAR(test::PeakOf(sound, time, time + 0.01), 0.95, 0.05) << "at " << time;
+    constexpr double kFadeIn = 0.012;
+    constexpr double kSlice = 0.002;  // holds a crest
+    for (double time = kFadeIn; time < 1.9; time += kSlice) {
+        ASSERT_NEAR(test::PeakOf(sound, time, time + kSlice), 0.95, 0.05) << "at " << time;
     }
 }
 

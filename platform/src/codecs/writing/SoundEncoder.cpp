@@ -16,7 +16,12 @@ SoundEncoder::SoundEncoder(Mp4File& file, int bitrate)
 std::unique_ptr<SoundEncoder> SoundEncoder::Open(Mp4File& file, int bitrate) {
     std::unique_ptr<SoundEncoder> encoder(new SoundEncoder(file, bitrate));
     encoder->m_stream = file.AddStream(*encoder->m_codec);
-    return encoder->m_stream ? std::move(encoder) : nullptr;
+    if (!encoder->m_stream) {
+        return nullptr;
+    }
+    // The codec garbles the first block that it gets. This one is silent, and lies before the film's beginning.
+    encoder->m_waiting.resize(encoder->m_codec->frame_size * kChannelCount);
+    return encoder;
 }
 
 bool SoundEncoder::Write(std::span<const float> values) {
