@@ -72,7 +72,7 @@ public:
     void SetMediaVolume(RealFloat volume);
     // The start is counted from the video's first picture.
     void SetOutroVolumeRamp(uint32_t startMs, uint32_t durationMs);
-    // As above, but in seconds.
+    // In seconds in which the video is shown, from its first picture on, whatever its speed.
     void SetSoundFade(const tilano::Media::SoundFade& fade);
     // True also without a video.
     bool IsMediaPaused() const;

@@ -241,7 +241,8 @@ void ZarvoContent::ApplySound(Media& media) const {
     media.OutroVolumeRampStartTime = firstPicture + Clock::ToSeconds(m_outroStartMs);
     media.OutroVolumeRampDuration = Clock::ToSeconds(m_outroDurationMs);
     Media::SoundFade fade = m_soundFade;
-    fade.startTime += firstPicture;
+    fade.startTime = firstPicture + fade.startTime * SpeedOf(media);
+    fade.duration *= SpeedOf(media);
     media.SetSoundFade(fade);
 }
 

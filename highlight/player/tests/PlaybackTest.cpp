@@ -141,19 +141,33 @@ TEST_F(Playback, isHeardWhenUnmutedAlsoIfItStartedMuted) {
 
 TEST_F(Playback, fadesFromOneSoundToTheNextAsThePicturesDo) {
     Load("zero", {Video("a.mp4", 180), Video("b.mp4", 180)});
+    std::vector<ContentEvent> stretched = script->getContentEvents();
+    for (ContentEvent& event : stretched) {
+        for (ScriptSegment* segment : {&event.segment, &event.from, &event.to}) {
+            segment->videoMode = VideoPlaybackMode::FULL;
+            segment->mediaDurationMs = segment->segmentDurationMs * 92 / 100;
+        }
+    }
     const ContentEvent transition = script->getContentEvents()[1];
     ASSERT_EQ(transition.eventType, ContentEvent::TRANSITION);
     const int firstFrame = transition.startTimeMs * 30 / 1000;
     const int frames = transition.lengthMs * 30 / 1000;
-    Start();
-    StepFrames(firstFrame - 1);
-    EXPECT_THAT(encoder->Volumes(), ElementsAre(1));
-    StepFrames(1 + frames / 4);
-    EXPECT_THAT(encoder->Volumes(), ElementsAre(::testing::FloatNear(0.25f, 0.1f), ::testing::FloatNear(0.75f, 0.1f)));
-    StepFrames(frames / 2);
-    EXPECT_THAT(encoder->Volumes(), ElementsAre(::testing::FloatNear(0.25f, 0.1f), ::testing::FloatNear(0.75f, 0.1f)));
-    StepFrames(frames / 2);
-    EXPECT_THAT(encoder->Volumes(), ElementsAre(1));
+    for (const auto& [speed, events] :
+         {std::pair("natural", script->getContentEvents()), {"a little slow", stretched}}) {
+        SCOPED_TRACE(speed);
+        Load(Script::CreateScript(script->getHighlightInfo(), {}, {}, {}, events, script->getMediaItems(), {}));
+        Start();
+        StepFrames(firstFrame - 1);
+        EXPECT_THAT(encoder->Volumes(), ElementsAre(1));
+        StepFrames(1 + frames / 4);
+        EXPECT_THAT(encoder->Volumes(),
+                    ElementsAre(::testing::FloatNear(0.25f, 0.1f), ::testing::FloatNear(0.75f, 0.1f)));
+        StepFrames(frames / 2);
+        EXPECT_THAT(encoder->Volumes(),
+                    ElementsAre(::testing::FloatNear(0.25f, 0.1f), ::testing::FloatNear(0.75f, 0.1f)));
+        StepFrames(frames / 2);
+        EXPECT_THAT(encoder->Volumes(), ElementsAre(1));
+    }
 }
 
 TEST_F(Playback, repeatsTheMusicWithoutAGapAndFadesItOut) {
