@@ -221,9 +221,10 @@ void ThemeStage::PopulateMusic(const AudioEvent& event, bool muted, const Ref<IM
     m_rootTimeline->Attach(m_music);  // it loads itself in the update before the next drawing
 }
 
-// Sound joins a film only where a frame begins. Music that starts later in the present one brings along what its track
-// has before that. A track's beginning has nothing there, so the round before it plays on: to its end, or, where the
-// script uses only a part of the track, to the end of the frame, from which the new round takes over.
+// Sound joins a film only where a frame begins, and fades in there. Music that starts later in the present one, or with
+// the next, brings along what its track has before that. A track's beginning has nothing there, so the round before it
+// plays on: to its end, or, where the script uses only a part of the track and the new round starts within the frame,
+// to the end of that, from which the new round takes over.
 RealFloat ThemeStage::FindFirstFrameOfMusic(const AudioEvent& event) const {
     const RealFloat start = m_converter.snapMsToFrame(event.startTimeMs);
     if (start <= GetFrame() || !m_endingMusic) {
@@ -231,7 +232,7 @@ RealFloat ThemeStage::FindFirstFrameOfMusic(const AudioEvent& event) const {
     }
     const RealFloat trackEnd = m_converter.convertMsToFrame(event.musicItem->getEndTimeMs());
     const bool goesOn = m_endingMusic->GetClipDuration() * FramesPerSecond() >= trackEnd + 1;
-    return goesOn ? GetFrame() + 1 : GetFrame();
+    return goesOn && event.startTimeMs < GetNextFrameMs() ? GetFrame() + 1 : GetFrame();
 }
 
 void ThemeStage::NukeAnyAttachedMusic() {

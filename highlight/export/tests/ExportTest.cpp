@@ -254,6 +254,18 @@ TEST_F(Export, repeatsMusicWithoutAGapWhereverItsRoundsEnd) {
     }
 }
 
+TEST_F(Export, beginsEachRoundOfMusicWithItsFirstBeat) {
+    constexpr uint32_t kRoundMs = 1000;
+    for (const double seconds : {1, 3}) {  // a whole track, and the beginning of one
+        SCOPED_TRACE(seconds);
+        const auto music = ClipRecipe{.frames = 0, .sound = test::Clicks({0}, seconds)}.Make(folder / "music.wav");
+        ASSERT_EQ(job->Run(RenderWithMusic({MakePhoto("a.jpg")}, music, 0, kRoundMs), film), "started, complete");
+        const std::vector<float> sound = ReadSound(film);
+        EXPECT_NEAR(PeakOf(sound, 1, 1.002), 0.8, 0.1);
+        EXPECT_NEAR(PeakOf(sound, 2, 2.002), 0.8, 0.1);
+    }
+}
+
 TEST_F(Export, isCompleteWhenItsMusicIsWholeButShorterThanClaimed) {
     const auto music = ClipRecipe{.frames = 0, .sound = Tone(440, 2)}.Make(folder / "music.wav");
     EXPECT_EQ(job->Run(RenderWithMusic({MakePhoto("a.jpg")}, music, 0, 6000), film), "started, complete");
