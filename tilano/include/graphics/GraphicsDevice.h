@@ -297,8 +297,9 @@ private:
 
     void SetUpRenderable(RenderableNode& node);
     void SetUpTimeline(Timeline& timeline);
-    void SetUpSorted(Timeline& timeline);
     void GatherForSorting(TransformNode& node);
+    void PushNestedTimelines(Node* innermost);
+    void PopNestedTimelines(Node* innermost);
 
     static inline bool s_bUseDepthBuffer = true;
     static inline bool s_bUseStencilBuffer = true;

@@ -118,7 +118,8 @@ public:
     // ---- Drawing
 
     void DrawSetup(GraphicsDevice& device) override;
-    // Put the camera, the depth test and the masks in force, and take them back.
+    // Put in force what the children are drawn with (camera, depth test, masks, highlight, lights and effects), and
+    // take it back.
     void PreDrawChildren(GraphicsDevice& device);
     void PostDrawChildren(GraphicsDevice& device);
     // Its own camera or the nearest parent's; failing that, the one they were last drawn through. May be null.

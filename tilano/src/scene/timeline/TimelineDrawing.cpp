@@ -33,9 +33,15 @@ void Timeline::PreDrawChildren(GraphicsDevice& device) {
     if (HasMask()) {
         device.PushMasks(GetMasks(), GetWorldMatrix() * device.GetViewMatrix(), CalculateLayoutScale());
     }
+    device.PushHighlighting(this);
+    PushLights(device);
+    PushEffects(device);
 }
 
 void Timeline::PostDrawChildren(GraphicsDevice& device) {
+    PopEffects(device);
+    PopLights(device);
+    device.PopHighlighting(this);
     device.PopMasks(GetMasks());
     if (DepthTest.Value() != DepthTestMode::Inherit) {
         device.PopDepthTestFlag();
@@ -47,13 +53,7 @@ void Timeline::PostDrawChildren(GraphicsDevice& device) {
 }
 
 void Timeline::PolicyDraw(GraphicsDevice& device) {
-    device.PushHighlighting(this);
-    PushLights(device);
-    PushEffects(device);
-    Node::DrawSetup(device);
-    PopLights(device);
-    PopEffects(device);
-    device.PopHighlighting(this);
+    device.DrawSetupOfChildren(*this);
 }
 
 void Timeline::PushLights(GraphicsDevice& device) {

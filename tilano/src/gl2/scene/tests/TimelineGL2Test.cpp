@@ -5,8 +5,10 @@
 #include "drawables/effects/GaussianBlurEffect.h"
 #include "gl2/graphics/framebuffers/FramebufferGL2.h"
 #include "graphics/GraphicsStatistics.h"
+#include "scene/lights/AmbientLight.h"
 #include "testing/CapturedTraces.h"
 #include "testing/engine/GraphicsEngine.h"
+#include "testing/engine/SceneFiles.h"
 #include "testing/engine/SettingsFile.h"
 #include "testing/engine/Sprites.h"
 #include "testing/engine/Stage.h"
@@ -40,6 +42,11 @@ protected:
             &timeline, [&](Ref<Texture> taken) { picture = taken; }, rectangle, scale, mode);
         Draw();
         return picture;
+    void LightPhoto(Timeline& timeline) const {
+        AddNode<AmbientLight>(&timeline, u"Light")->Intensity = 0.5f;
+        photo->AcceptsLights = true;
+    }
+
     }
 
     SettingsFile settings;
@@ -191,6 +198,38 @@ TEST_F(TimelineGL2Test, frozenWhileItIsUnseenItCanStillFadeInAndGrow) {
     const CapturedTraces traces;
     clip->Opacity = 0;
     clip->Scale = {0.5f, 0.5f, 1};
+TEST_F(TimelineGL2Test, whatLiesInOnePlaneLooksTheSameSortedByDepth) {
+    const auto addCamera = [](Timeline& timeline) {
+        const auto camera = ClassFactory::Instance().Create<Camera>(NameHash("Camera"));
+        camera->SetupDistance(200, 128, 96);
+        timeline.Attach(camera);
+        timeline.TwoDimension = false;
+    };
+    const auto shiftHue = [](auto& adjust) { adjust.Hue = 1.0f / 3; };
+    struct Case {
+        const char* what;
+        std::function<void(Timeline&)> change;
+    };
+    for (const auto& [what, change] : std::initializer_list<Case>{
+             {"lit", [&](Timeline& timeline) { LightPhoto(timeline); }},
+             {"with an effect", [&](Timeline& timeline) { AddEffect<ColorAdjustEffect>(timeline, shiftHue); }},
+             {"highlighted", [](Timeline& timeline) { timeline.Highlight = Color{1, 1, 0, 0.5f}; }},
+             {"through a camera", addCamera}}) {
+        for (const bool nested : {false, true}) {
+            SCOPED_TRACE(std::string(what) + (nested ? ", nested" : ""));
+            Rebuild();
+            AddSprite(*parent, {30, 4, 60, 12}, kWhite);
+            change(nested ? *clip : *parent);
+            const Picture live = Draw();
+            parent->DepthSort = true;
+            for (const int level : {0, 1, 2}) {
+                parent->DepthSortLevel = level;
+                EXPECT_TRUE(Draw().Matches(live)) << level;
+            }
+        }
+    }
+}
+
     clip->Freeze(2);
     EXPECT_TRUE(Draw().Shows(26, 10, 0x404040ff));
     ASSERT_TRUE(clip->IsFreezeFrameTaken());
