@@ -40,6 +40,9 @@ public:
     ListProperty<List<Vector3>> MaskNormals;
     ListProperty<List<Vector3>> MaskPlanes;
 
+    // Whether it leaves a part of what it finds. The first of all masks then finds everything, and else nothing.
+    bool TakesAway() const { return Mode.Value() == MaskMode::Subtract || Mode.Value() == MaskMode::Intersect; }
+
     // Appends the shape that holds from that frame on.
     void AddKeyframe(RealFloat frame, List<Vector3> vertices);
     // Takes the vertices as convex polygons, or as triangles if one of them turns both ways.

@@ -125,6 +125,9 @@ public:
     // Its own camera or the nearest parent's; failing that, the one they were last drawn through. May be null.
     Ref<Camera> GetRenderCamera() const;
 
+    // The size of a picture of it, before that is scaled: the actual size, also of a mirrored timeline.
+    Vector3 GetPictureSize() const;
+
     // ---- Freezing: showing a picture of the children, taken once, in their place
     //
     // It is taken again for a new layout size or device, and when the timeline has grown far beyond it.
@@ -205,6 +208,9 @@ protected:
     virtual void PopLights(GraphicsDevice& device);
     virtual void PushEffects(GraphicsDevice& device);
     virtual void PopEffects(GraphicsDevice& device);
+    // Its own lights and those of all timelines around it.
+    void PushLightsAround(GraphicsDevice& device);
+    void PopLightsAround(GraphicsDevice& device);
 
     // For the back end, when the freeze framebuffer holds the picture.
     void SetFreezeFrameTaken() { m_freezeFrameTaken = true; }

@@ -95,6 +95,9 @@ public:
     bool IsFreezeRendering() const { return m_freezeRendering; }
     void SetSnapshotRendering(bool rendering) { m_snapshotRendering = rendering; }
     bool IsSnapshotRendering() const { return m_snapshotRendering; }
+    // Likewise, if other masks are to clip the picture as a whole. Those in it then find everything shown.
+    void SetClippedLater(bool clippedLater) { m_clippedLater = clippedLater; }
+    bool IsClippedLater() const { return m_clippedLater; }
 
     // From the bound target, which covers `area`. TopDown counts the rectangle from the area's top, BottomUp in
     // GL's rows. The texture is RGB888 for a target of 24 bits without alpha, else RGBA8888.
@@ -253,6 +256,7 @@ private:
     Matrix4 m_viewAdjustment;
     bool m_freezeRendering = false;
     bool m_snapshotRendering = false;
+    bool m_clippedLater = false;
 
     const std::unique_ptr<MaterialProperty> m_postMaterial;
     std::array<Ref<FramebufferGL2>, 2> m_targetBuffers;  // the front one first

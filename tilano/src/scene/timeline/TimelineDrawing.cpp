@@ -76,6 +76,20 @@ void Timeline::PopLights(GraphicsDevice& device) {
     }
 }
 
+void Timeline::PushLightsAround(GraphicsDevice& device) {
+    if (auto* parent = tilano_cast<Timeline>(GetParent())) {
+        parent->PushLightsAround(device);
+    }
+    PushLights(device);
+}
+
+void Timeline::PopLightsAround(GraphicsDevice& device) {
+    PopLights(device);
+    if (auto* parent = tilano_cast<Timeline>(GetParent())) {
+        parent->PopLightsAround(device);
+    }
+}
+
 void Timeline::PushEffects(GraphicsDevice& device) {
     for (const Ref<Effect>& effect : GetEffects()) {
         effect->Push(device);

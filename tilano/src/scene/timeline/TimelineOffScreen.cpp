@@ -9,6 +9,7 @@
 #include "core/threads/Event.h"
 
 #include <algorithm>
+#include <cmath>
 #include <utility>
 
 // Freezing and snapshots. A timeline only queues the work; the device does it after the next update.
@@ -41,6 +42,11 @@ public:
 
 }
 
+Vector3 Timeline::GetPictureSize() const {
+    const Vector3 size = GetActualSize();
+    return {std::abs(size.x), std::abs(size.y), size.z};
+}
+
 void Timeline::Freeze(RealFloat scale) {
     if (IsFrozen()) {
         Debug::Trace(TraceLevel::Warning, "Timeline[%s] has been frozen, reject freeze call\n", Name.Value());
@@ -53,7 +59,7 @@ void Timeline::Freeze(RealFloat scale) {
     if (scale > 1) {
         m_freezeScale = 1;
     }
-    if (!FramebufferManager::MatchFrameForTargetSize(m_freezeFramebuffer, GetActualSize(), scale)) {
+    if (!FramebufferManager::MatchFrameForTargetSize(m_freezeFramebuffer, GetPictureSize(), scale)) {
         m_freezeScale = scale;
         RecycleFreezeFramebuffer();
     }
@@ -98,7 +104,7 @@ bool Timeline::IsFreezeFrameOutdated() const {
     const auto isOutgrown = [this](RealFloat actual, RealFloat designed, uint32_t taken) {
         return std::min(actual, designed) * m_freezeScale > 2 * static_cast<RealFloat>(taken);
     };
-    const Vector3 size = GetActualSize();
+    const Vector3 size = GetPictureSize();
     const SizeF designed = ToSizeF(Dimensions.Value());
     return !m_freezeFramebuffer->IsMipReady(0) || isOutgrown(size.x, designed.width, m_freezeFramebuffer->GetWidth()) ||
            isOutgrown(size.y, designed.height, m_freezeFramebuffer->GetHeight());
@@ -108,7 +114,7 @@ bool Timeline::IsFreezeFrameOutdated() const {
 // as one that is about to pop up, is drawn live.
 bool Timeline::CanTakeFreezeFrame() const {
     constexpr RealFloat kFurthestOrigin = 1e6f;  // from there, floats hardly tell the parts of a pixel apart
-    const Vector3 size = GetActualSize();
+    const Vector3 size = GetPictureSize();
     const SizeF designed = ToSizeF(Dimensions.Value());
     const bool vanishes =
         std::min(size.x, size.y) * m_freezeScale < 1 && std::min(designed.width, designed.height) * m_freezeScale >= 1;
@@ -119,7 +125,7 @@ bool Timeline::CanTakeFreezeFrame() const {
 
 void Timeline::PrepareFreeze() {
     if (!m_freezeFramebuffer) {
-        const Vector3 size = GetActualSize();
+        const Vector3 size = GetPictureSize();
         const Framebuffer::InitParams params{.width = SaturatingCast<uint32_t>(size.x * m_freezeScale),
                                              .height = SaturatingCast<uint32_t>(size.y * m_freezeScale),
                                              .depthOption = FramebufferDepthOption::DepthStencil,
@@ -184,6 +190,7 @@ void Timeline::AddPendingSnapshotTimeline(const Ref<Timeline>& timeline, const S
         timeline->Accept(updater);
     }
 }
+        timeline->ForceParentUpdate();  // a hidden one has left it behind
 
 void Timeline::RemovePendingSnapshotTimeline(const Ref<Timeline>& timeline) {
     List<SnapshotRequestInfo>& requests = Pending().snapshots;

@@ -22,7 +22,7 @@ RectangleI Scale(const RectangleI& rectangle, RealFloat factor) {
 }
 
 Ref<Texture> TakeSnapshot(GraphicsDeviceGL2& device, Timeline::SnapshotRequestInfo request) {
-    const Vector3 size = request.timeline->GetActualSize() * request.scale;
+    const Vector3 size = request.timeline->GetPictureSize() * request.scale;
     const Framebuffer::InitParams params{SaturatingCast<uint32_t>(size.x), SaturatingCast<uint32_t>(size.y),
                                          FramebufferDepthOption::DepthStencil, TextureFormat::RGBA8888};
     const auto target = MakeRef<FramebufferGL2>();

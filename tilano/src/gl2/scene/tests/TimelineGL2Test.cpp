@@ -18,6 +18,13 @@ namespace {
 
 using namespace test;
 using namespace test::colors;
+using test::MakeMask;
+
+Ref<Mask> MakeMask(const RectangleF& area, MaskMode::Enum mode) {
+    const Ref<Mask> mask = test::MakeMask(area);
+    mask->Mode = mode;
+    return mask;
+}
 
 // A timeline of 32 x 16, which shows the quadrants, on a grey screen.
 class TimelineGL2Test : public ::testing::Test {
@@ -35,6 +42,11 @@ protected:
 
     Picture Draw() { return engine.DrawFrame(*scene); }
 
+    void LightPhoto(Timeline& timeline) const {
+        AddNode<AmbientLight>(&timeline, u"Light")->Intensity = 0.5f;
+        photo->AcceptsLights = true;
+    }
+
     Ref<Texture> Snapshot(Timeline& timeline, const RectangleI& rectangle = {}, RealFloat scale = 1,
                           ReadPixelsMode mode = ReadPixelsMode::TopDown) {
         Ref<Texture> picture;
@@ -42,11 +54,6 @@ protected:
             &timeline, [&](Ref<Texture> taken) { picture = taken; }, rectangle, scale, mode);
         Draw();
         return picture;
-    void LightPhoto(Timeline& timeline) const {
-        AddNode<AmbientLight>(&timeline, u"Light")->Intensity = 0.5f;
-        photo->AcceptsLights = true;
-    }
-
     }
 
     SettingsFile settings;
@@ -75,6 +82,14 @@ TEST_F(TimelineGL2Test, itLooksTheSameFrozenEvenInItsFirstFrame) {
         const auto behind = AddSprite(timeline, area, kWhite);
         behind->Position.SetZ(-1);
         behind->SendToFront();
+    };
+    const auto maskBoth = [&](MaskMode::Enum mode) {
+        clip->AddMask(MakeMask({4, 4, 20, 12}));
+        photo->AddMask(MakeMask({8, 6, 16, 10}, mode));
+    };
+    const auto mirror = [&] {
+        clip->Scale = {-1, 1, 1};
+        clip->Position = {56, 8, 0};
     };
     struct Case {
         const char* what;
