@@ -71,4 +71,16 @@ private:
     size_t m_keyframe = 0;
 };
 
+// What a chain of masks makes of one point. It is taken through them as they are drawn, from the outermost in, and they
+// combine as they do in the device's stencil buffer.
+class MaskedPoint {
+public:
+    void Pass(const Mask& mask, bool inside);
+    bool IsShown() const { return m_isShown; }
+
+private:
+    bool m_isShown = true;
+    bool m_isFirst = true;
+};
+
 }

@@ -63,8 +63,8 @@ public:
     // Whether the selection point lies on the rectangle from the origin to `size`, and inside all masks around it.
     // `point` is then where, from 0 to 1, and `depth` how far away.
     virtual bool IsSelect(GraphicsDevice& device, const SizeI& size, Vector2& point, RealFloat& depth);
-    // Whether a point of this node lies inside its masks and those of its parents.
-    virtual bool MaskSelectDetect(const Vector3& point) const;
+    // Takes a point of this node through its masks.
+    virtual void MaskSelectDetect(const Vector3& point, MaskedPoint& sight) const;
 
     // ---- Layout
 

@@ -141,6 +141,8 @@ public:
     bool IsFrozen() const { return m_frozenByRequest || Frozen.Value(); }
     bool IsFreezeFrameTaken() const { return m_freezeFrameTaken; }
     const Ref<Framebuffer>& GetStaticFramebuffer() const { return m_freezeFramebuffer; }
+    // By how much the picture has moved away from where the last update has left the children.
+    Matrix4 GetFreezeFrameShift() const;
     virtual void ReleaseFreezeResources();
     // For the device; only a back end's subclass can take the picture.
     virtual void RenderToFreezeFrame(GraphicsDevice& /*device*/) {}
@@ -206,11 +208,11 @@ protected:
     virtual void PolicyDraw(GraphicsDevice& device);
     virtual void PushLights(GraphicsDevice& device);
     virtual void PopLights(GraphicsDevice& device);
-    virtual void PushEffects(GraphicsDevice& device);
-    virtual void PopEffects(GraphicsDevice& device);
     // Its own lights and those of all timelines around it.
     void PushLightsAround(GraphicsDevice& device);
     void PopLightsAround(GraphicsDevice& device);
+    virtual void PushEffects(GraphicsDevice& device);
+    virtual void PopEffects(GraphicsDevice& device);
 
     // For the back end, when the freeze framebuffer holds the picture.
     void SetFreezeFrameTaken() { m_freezeFrameTaken = true; }
@@ -288,6 +290,7 @@ private:
     RealFloat m_lastOpacity = 1;  // likewise
 
     // Drawing, on and off screen
+    Matrix4 m_childrenMatrix;  // this timeline's world matrix when the children were last updated
     Ref<Camera> m_drawTimeCamera;
     bool m_frozenByRequest = false;
     bool m_freezeFrameTaken = false;

@@ -123,6 +123,10 @@ bool Timeline::CanTakeFreezeFrame() const {
            fromWorld.GetTranslation().Length() < kFurthestOrigin;
 }
 
+Matrix4 Timeline::GetFreezeFrameShift() const {
+    return m_freezeFrameTaken ? InverseOf(m_childrenMatrix) * GetWorldMatrix() : Matrix4::Identity;
+}
+
 void Timeline::PrepareFreeze() {
     if (!m_freezeFramebuffer) {
         const Vector3 size = GetPictureSize();
@@ -186,11 +190,11 @@ void Timeline::AddPendingSnapshotTimeline(const Ref<Timeline>& timeline, const S
                                           const RectangleI& rectangle, RealFloat scale, ReadPixelsMode mode) {
     if (timeline && Pending().snapshots.push_back({timeline, callback, rectangle, scale, mode})) {
         ++timeline->m_pendingSnapshots;
+        timeline->ForceParentUpdate();  // a hidden one has left it behind
         FrozenTimelineUpdater updater;
         timeline->Accept(updater);
     }
 }
-        timeline->ForceParentUpdate();  // a hidden one has left it behind
 
 void Timeline::RemovePendingSnapshotTimeline(const Ref<Timeline>& timeline) {
     List<SnapshotRequestInfo>& requests = Pending().snapshots;

@@ -104,6 +104,12 @@ TEST_F(TimelineGL2Test, itLooksTheSameFrozenEvenInItsFirstFrame) {
                                      {"with a faded child", [&] { photo->Opacity = 0.5f; }},
                                      {"masked", [&] { clip->AddMask(MakeMask({4, 4, 20, 12})); }},
                                      {"with a masked child", [&] { photo->AddMask(MakeMask({4, 4, 20, 12})); }},
+                                     {"masked, with an opening", [&] { maskBoth(MaskMode::Intersect); }},
+                                     {"masked, with a hole", [&] { maskBoth(MaskMode::Subtract); }},
+                                     {"masked, with more in it", [&] { maskBoth(MaskMode::Add); }},
+                                     {"mirrored", mirror},
+                                     {"lit", [&] { LightPhoto(*clip); }},
+                                     {"under a light", [&] { LightPhoto(*parent); }},
                                      {"with a blurred child", blurPhoto},
                                      {"highlighted", [&] { clip->Highlight = Color{1, 1, 0, 0.5f}; }},
                                      {"through its own camera", addCamera},
@@ -192,27 +198,6 @@ TEST_F(TimelineGL2Test, itLooksTheSameFrozenWhateverComesBeforeAndAfter) {
     }
 }
 
-TEST_F(TimelineGL2Test, aFreezeFrameIsOneDrawUntilItIsTakenAgainOrThawed) {
-    const auto dot = AddSprite(*clip, {0, 0, 8, 8}, kWhite);
-    dot->SendToFront();
-    clip->Freeze(1);
-    Draw();
-    dot->SetColor(Color::Black);
-    const int before = stats::Graphics_DrawCalls.GetCurrentValue();
-    EXPECT_TRUE(Draw().Shows(26, 10, kWhite));
-    EXPECT_EQ(stats::Graphics_DrawCalls.GetCurrentValue() - before, 2);  // with the background
-
-    clip->PulseFreeze();
-    EXPECT_TRUE(Draw().Shows(26, 10, kBlack));
-    dot->Visible = false;
-    clip->Thaw();
-    EXPECT_TRUE(Draw().Shows(26, 10, kRed));
-}
-
-TEST_F(TimelineGL2Test, frozenWhileItIsUnseenItCanStillFadeInAndGrow) {
-    const CapturedTraces traces;
-    clip->Opacity = 0;
-    clip->Scale = {0.5f, 0.5f, 1};
 TEST_F(TimelineGL2Test, whatLiesInOnePlaneLooksTheSameSortedByDepth) {
     const auto addCamera = [](Timeline& timeline) {
         const auto camera = ClassFactory::Instance().Create<Camera>(NameHash("Camera"));
@@ -245,6 +230,27 @@ TEST_F(TimelineGL2Test, whatLiesInOnePlaneLooksTheSameSortedByDepth) {
     }
 }
 
+TEST_F(TimelineGL2Test, aFreezeFrameIsOneDrawUntilItIsTakenAgainOrThawed) {
+    const auto dot = AddSprite(*clip, {0, 0, 8, 8}, kWhite);
+    dot->SendToFront();
+    clip->Freeze(1);
+    Draw();
+    dot->SetColor(Color::Black);
+    const int before = stats::Graphics_DrawCalls.GetCurrentValue();
+    EXPECT_TRUE(Draw().Shows(26, 10, kWhite));
+    EXPECT_EQ(stats::Graphics_DrawCalls.GetCurrentValue() - before, 2);  // with the background
+
+    clip->PulseFreeze();
+    EXPECT_TRUE(Draw().Shows(26, 10, kBlack));
+    dot->Visible = false;
+    clip->Thaw();
+    EXPECT_TRUE(Draw().Shows(26, 10, kRed));
+}
+
+TEST_F(TimelineGL2Test, frozenWhileItIsUnseenItCanStillFadeInAndGrow) {
+    const CapturedTraces traces;
+    clip->Opacity = 0;
+    clip->Scale = {0.5f, 0.5f, 1};
     clip->Freeze(2);
     EXPECT_TRUE(Draw().Shows(26, 10, 0x404040ff));
     ASSERT_TRUE(clip->IsFreezeFrameTaken());
@@ -289,6 +295,44 @@ TEST_F(TimelineGL2Test, aSnapshotEqualsTheScreenAndLeavesItAlone) {
     EXPECT_TRUE(engine.Read().Matches(screen));
     ASSERT_TRUE(snapshot);
     EXPECT_TRUE(engine.DrawTexture(*snapshot).Matches(screen));
+}
+
+TEST_F(TimelineGL2Test, aSnapshotOfASceneIsAsTheSceneIs) {
+    struct Case {
+        const char* what;
+        std::function<void()> change;
+    };
+    const auto mirror = [&] {
+        scene->Scale = {-1, 1, 1};
+        scene->Position = {64, 0, 0};
+    };
+    for (const auto& [what, change] : std::initializer_list<Case>{
+             {"lit", [&] { LightPhoto(*scene); }},
+             {"masked", [&] { scene->AddMask(MakeMask({4, 4, 40, 12})); }},
+             {"with a hole", [&] { photo->AddMask(MakeMask({4, 4, 20, 12}, MaskMode::Subtract)); }},
+             {"mirrored", mirror}}) {
+        SCOPED_TRACE(what);
+        Rebuild();
+        change();
+        const Picture screen = Draw();
+        const Ref<Texture> snapshot = Snapshot(*scene);
+        ASSERT_TRUE(snapshot);
+        const Ref<Timeline> album = MakeScene(64, 48);
+        AddSprite(*album, {0, 0, 64, 48}, snapshot);
+        EXPECT_TRUE(engine.DrawFrame(*album).Matches(screen));
+    }
+}
+
+TEST_F(TimelineGL2Test, aSnapshotBelowAHiddenParentShowsWhereThingsAreNow) {
+    Draw();
+    parent->Visible = false;
+    Draw();
+    Draw();
+    photo->Position = {16, 0, 0};
+    const Ref<Texture> snapshot = Snapshot(*clip);
+    ASSERT_TRUE(snapshot);
+    EXPECT_TRUE(engine.DrawTexture(*snapshot).Shows(18, 2, kRed));
+    EXPECT_FALSE(parent->Visible.Value());
 }
 
 TEST_F(TimelineGL2Test, aSnapshotShowsAFrozenTimelineWhereItHasMovedTo) {
@@ -355,6 +399,65 @@ TEST_F(TimelineGL2Test, aTouchHitsWhereItsCameraShowsTheNode) {
     photo->TwoDimension = false;
     EXPECT_TRUE(Draw().Shows(24, 8, kRed));
     EXPECT_EQ(Pick(engine.Device(), *photo, {40, 20}).size(), 1u);
+}
+
+TEST_F(TimelineGL2Test, aTouchHitsWhereTheMasksShowTheNode) {
+    const auto addCamera = [&] {
+        const auto camera = ClassFactory::Instance().Create<Camera>(NameHash("Camera"));
+        camera->SetupDistance(200, 128, 96);  // at half the size
+        clip->Attach(camera);
+        clip->TwoDimension = false;
+    };
+    const auto mask = [](TransformNode& node, const RectangleF& area, MaskMode::Enum mode = MaskMode::Add) {
+        node.AddMask(MakeMask(area, mode));
+    };
+    const auto addLayerParent = [&] {
+        const auto layerParent = AddSprite(*clip, {0, 0, 4, 4}, kWhite);
+        layerParent->Layer = 7;
+        mask(*layerParent, {0, 0, 4, 4});
+        photo->LayerParent = 7;
+        clip->BuildUpdateTree();
+    };
+    const auto freezeAndMove = [&] {
+        clip->Frozen = true;
+        Draw();
+        clip->Position = {4, 20, 0};
+    };
+    struct Case {
+        const char* what;
+        std::function<void()> change;
+    };
+    const auto maskBoth = [&](MaskMode::Enum outer, MaskMode::Enum inner) {
+        return [&, outer, inner] {
+            mask(*clip, {4, 4, 20, 12}, outer);
+            mask(*photo, {12, 2, 28, 10}, inner);
+        };
+    };
+    for (const auto& [what, change] :
+         std::initializer_list<Case>{{"through a camera",
+                                      [&] {
+                                          addCamera();
+                                          mask(*parent, {16, 6, 40, 12});
+                                      }},
+                                     {"added", maskBoth(MaskMode::Add, MaskMode::Add)},
+                                     {"their difference", maskBoth(MaskMode::Add, MaskMode::Difference)},
+                                     {"only a hole", maskBoth(MaskMode::Subtract, MaskMode::Intersect)},
+                                     {"only an opening", maskBoth(MaskMode::Intersect, MaskMode::Subtract)},
+                                     {"with a masked layer parent", addLayerParent},
+                                     {"frozen and moved", freezeAndMove}}) {
+        SCOPED_TRACE(what);
+        Rebuild();
+        photo->SetTexture(MakePlainTexture(8, 8, kRed));
+        change();
+        const Picture picture = Draw();
+        for (int y = 1; y < picture.Height(); y += 2) {
+            for (int x = 1; x < picture.Width(); x += 2) {
+                const Vector2 touched{static_cast<RealFloat>(x) + 0.5f, static_cast<RealFloat>(y) + 0.5f};
+                EXPECT_EQ(Pick(engine.Device(), *photo, touched).size(), picture.At(x, y) == kRed ? 1u : 0u)
+                    << x << ", " << y;
+            }
+        }
+    }
 }
 
 TEST_F(TimelineGL2Test, aTiltedNodeIsHitWithinTheMaskOfItsParent) {
