@@ -119,6 +119,8 @@ protected:
     // CopyTransform without the masks and effects.
     void CopyPlacement(const TransformNode& other);
 
+    // Whether it is enabled and lives at that frame of its parent. If not, it is not drawn either.
+    bool StartUpdate(GraphicsDevice& device, RealFloat time);
     void InternalUpdate(GraphicsDevice& device, RealFloat dt, RealFloat time, bool synchronous) override;
     bool InternalSave(Serializer& out) override;
     bool InternalLoad(Deserializer& in) override;
@@ -148,6 +150,7 @@ protected:
 
 private:
     void RegisterProperties();
+    void UpdateWorldMatrix(GraphicsDevice& device);
     void CopyMasksAndEffects(const TransformNode& other);
     void UpdateMasks(GraphicsDevice& device, RealFloat dt, RealFloat time, bool synchronous);
     void UpdateHighlight(GraphicsDevice& device);

@@ -184,8 +184,7 @@ void TransformNode::CopyMasksAndEffects(const TransformNode& other) {
 // ---- A frame
 
 void TransformNode::Update(GraphicsDevice& device, RealFloat dt, RealFloat time, bool synchronous) {
-    m_renderEnabled = false;
-    if (!Enabled.Value() || !InDuration(time)) {
+    if (!StartUpdate(device, time)) {
         return;
     }
     const RealFloat localTime = ToLocalTime(time);
@@ -198,9 +197,24 @@ void TransformNode::Update(GraphicsDevice& device, RealFloat dt, RealFloat time,
     InternalUpdate(device, dt, localTime, synchronous);
 }
 
-void TransformNode::InternalUpdate(GraphicsDevice& device, RealFloat dt, RealFloat time, bool synchronous) {
+bool TransformNode::StartUpdate(GraphicsDevice& device, RealFloat time) {
+    m_renderEnabled = false;
+    if (Enabled.Value() && InDuration(time)) {
+        return true;
+    }
+    if (IsLayerParent()) {  // those who move with it may live on
+        UpdateWorldMatrix(device);
+    }
+    return false;
+}
+
+void TransformNode::UpdateWorldMatrix(GraphicsDevice& device) {
     CalculateTransform(device);
     m_worldMatrix = device.MergeTransformMatrix(m_localMatrix);
+}
+
+void TransformNode::InternalUpdate(GraphicsDevice& device, RealFloat dt, RealFloat time, bool synchronous) {
+    UpdateWorldMatrix(device);
     m_effectiveOpacity = device.MergeOpacity(Opacity.Value());
 
     UpdateMasks(device, dt, time, synchronous);
