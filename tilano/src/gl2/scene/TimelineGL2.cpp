@@ -129,8 +129,9 @@ void TimelineGL2::PostRenderToFBO(const GraphicsDevice& device, const NodeVisibi
 
 // From as far as the timeline is seen on screen, so that what leaves its plane keeps its perspective.
 void TimelineGL2::RenderToFBOCompCamera(GraphicsDeviceGL2& device) {
-    BorrowedCamera camera(device);
     const Ref<Camera> onScreen = GetRenderCamera();
+    device.SetAdjustedEye((onScreen ? *onScreen : *device.GetActiveCamera()).GetWorldMatrix().GetTranslation());
+    BorrowedCamera camera(device);
     const bool usable = onScreen && onScreen->Position.GetZ() > 0;
     const RealFloat distance = usable ? onScreen->Position.GetZ() : camera->Position.GetZ();
     const Vector3 size = GetPictureSize();

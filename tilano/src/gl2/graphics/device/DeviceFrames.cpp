@@ -44,9 +44,9 @@ Ref<Texture> TakeSnapshot(GraphicsDeviceGL2& device, Timeline::SnapshotRequestIn
 void GraphicsDeviceGL2::ProcessPendingRendering(PendingRenderingMode mode) {
     if (mode == PendingRenderingMode::All) {
         TextureEffect::ProcessPending(*this);  // first: a freeze frame would keep an unfinished texture for good
+        RenderPendingShadowMaps();             // likewise
         RenderPendingFreezeFrames();
         FramebufferGL2::ProcessPendingMips(*this);
-        RenderPendingShadowMaps();
     }
     ProcessPendingSnapshot();
     SetActiveShader(nullptr);
