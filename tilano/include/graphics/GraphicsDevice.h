@@ -164,6 +164,8 @@ public:
     virtual Matrix4 GetProjectionMatrix() const { return Matrix4::Identity; }
     virtual Matrix4 GetViewMatrix() const { return Matrix4::Identity; }
     virtual Camera* GetActiveCamera() const { return nullptr; }
+    // Where shiny surfaces are seen from, in the world.
+    virtual Vector3 GetEye() const { return {}; }
     virtual void PushCamera(Camera* /*camera*/) {}
     virtual void PushCamera2D(RealFloat /*width*/, RealFloat /*height*/) {}
     virtual void PopCamera() {}
@@ -297,8 +299,9 @@ private:
 
     void SetUpRenderable(RenderableNode& node);
     void SetUpTimeline(Timeline& timeline);
-    void SetUpSorted(Timeline& timeline);
     void GatherForSorting(TransformNode& node);
+    void PushNestedTimelines(Node* innermost);
+    void PopNestedTimelines(Node* innermost);
 
     static inline bool s_bUseDepthBuffer = true;
     static inline bool s_bUseStencilBuffer = true;

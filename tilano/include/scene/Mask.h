@@ -40,6 +40,9 @@ public:
     ListProperty<List<Vector3>> MaskNormals;
     ListProperty<List<Vector3>> MaskPlanes;
 
+    // Whether it leaves a part of what it finds. The first of all masks then finds everything, and else nothing.
+    bool TakesAway() const { return Mode.Value() == MaskMode::Subtract || Mode.Value() == MaskMode::Intersect; }
+
     // Appends the shape that holds from that frame on.
     void AddKeyframe(RealFloat frame, List<Vector3> vertices);
     // Takes the vertices as convex polygons, or as triangles if one of them turns both ways.
@@ -66,6 +69,18 @@ private:
 
     PropertyList m_properties;
     size_t m_keyframe = 0;
+};
+
+// What a chain of masks makes of one point. It is taken through them as they are drawn, from the outermost in, and they
+// combine as they do in the device's stencil buffer.
+class MaskedPoint {
+public:
+    void Pass(const Mask& mask, bool inside);
+    bool IsShown() const { return m_isShown; }
+
+private:
+    bool m_isShown = true;
+    bool m_isFirst = true;
 };
 
 }

@@ -98,7 +98,10 @@ public:
     // For the timeline that holds it: a layer parent is updated even while it is invisible.
     void SetIsLayerParent(bool isLayerParent) { m_isLayerParent = isLayerParent; }
     // Likewise: a child is stranded, and never seen, when its layer parents don't lead up to the timeline.
-    void SetIsStranded(bool isStranded) { m_isStranded = isStranded; }
+    void SetIsStranded(bool isStranded) {
+        m_isStranded = isStranded;
+        m_renderEnabled = m_renderEnabled && !isStranded;  // no update will reach it
+    }
     void SetSaveChildren(bool save) { m_saveChildren = save; }
 
     // ---- User data and properties

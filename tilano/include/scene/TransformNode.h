@@ -64,8 +64,8 @@ public:
     // Whether the selection point lies on that rectangle of the node, and inside all masks around it. `point` is then
     // where in it, from 0 to 1, and `depth` how far away.
     virtual bool IsSelect(GraphicsDevice& device, const RectangleF& area, Vector2& point, RealFloat& depth);
-    // Whether a point of this node lies inside its masks and those of its parents.
-    virtual bool MaskSelectDetect(const Vector3& point) const;
+    // Takes a point of this node through its masks.
+    virtual void MaskSelectDetect(const Vector3& point, MaskedPoint& sight) const;
 
     // ---- Layout
 
@@ -120,6 +120,8 @@ protected:
     // CopyTransform without the masks and effects.
     void CopyPlacement(const TransformNode& other);
 
+    // Whether it is enabled and lives at that frame of its parent. If not, it is not drawn either.
+    bool StartUpdate(GraphicsDevice& device, RealFloat time);
     void InternalUpdate(GraphicsDevice& device, RealFloat dt, RealFloat time, bool synchronous) override;
     bool InternalSave(Serializer& out) override;
     bool InternalLoad(Deserializer& in) override;
@@ -150,6 +152,7 @@ protected:
 
 private:
     void RegisterProperties();
+    void UpdateWorldMatrix(GraphicsDevice& device);
     void CopyMasksAndEffects(const TransformNode& other);
     void UpdateMasks(GraphicsDevice& device, RealFloat dt, RealFloat time, bool synchronous);
     void UpdateHighlight(GraphicsDevice& device);

@@ -43,10 +43,10 @@ void GraphicsDevice::SetUpRenderable(RenderableNode& node) {
 }
 
 void GraphicsDevice::SetUpTimeline(Timeline& timeline) {
-    const bool sortsItself = timeline.DepthSort.Value();
     if (m_depthSortLevel == 0) {
-        sortsItself ? SetUpSorted(timeline) : timeline.DrawSetup(*this);
-    } else if (m_depthSortLevel > 1 && !sortsItself && timeline.GetMasks().empty() && !timeline.IsFreezeFrameTaken()) {
+        timeline.DrawSetup(*this);
+    } else if (m_depthSortLevel > 1 && !timeline.DepthSort.Value() && timeline.GetMasks().empty() &&
+               !timeline.IsFreezeFrameTaken()) {
         --m_depthSortLevel;  // its children are sorted among their uncles
         timeline.DrawSetup(*this);
         ++m_depthSortLevel;
@@ -55,20 +55,13 @@ void GraphicsDevice::SetUpTimeline(Timeline& timeline) {
     }
 }
 
-void GraphicsDevice::SetUpSorted(Timeline& timeline) {
+void GraphicsDevice::DrawSetupOfChildren(Timeline& timeline) {
+    if (!timeline.DepthSort.Value()) {
+        timeline.Node::DrawSetup(*this);
+        return;
+    }
     const size_t first = m_gathered.nodes.size();
     m_depthSortLevel = timeline.DepthSortLevel.Value();
-    timeline.DrawSetup(*this);
-    m_depthSortLevel = 0;
-
-    timeline.PreDrawChildren(*this);
-    FlushDepthSorting(first);
-    timeline.PostDrawChildren(*this);
-}
-
-void GraphicsDevice::DrawSetupOfChildren(Timeline& timeline) {
-    const size_t first = m_gathered.nodes.size();
-    m_depthSortLevel = timeline.DepthSort.Value() ? timeline.DepthSortLevel.Value() : 0;
     timeline.Node::DrawSetup(*this);
     m_depthSortLevel = 0;
     FlushDepthSorting(first);
@@ -98,7 +91,25 @@ void GraphicsDevice::SortAndDraw(size_t first) {
 
     // By index: a sorting timeline among these gathers its own children behind them.
     for (size_t index = first; index < end; ++index) {
-        DrawSetup(m_gathered.nodes[index]);
+        Node* node = m_gathered.nodes[index];
+        PushNestedTimelines(node->GetParent());
+        DrawSetup(node);
+        PopNestedTimelines(node->GetParent());
+    }
+}
+
+// What the timelines between the one that sorts and a gathered node put in force for it.
+void GraphicsDevice::PushNestedTimelines(Node* innermost) {
+    if (auto* timeline = tilano_cast<Timeline>(innermost); timeline && !timeline->DepthSort.Value()) {
+        PushNestedTimelines(timeline->GetParent());
+        timeline->PreDrawChildren(*this);
+    }
+}
+
+void GraphicsDevice::PopNestedTimelines(Node* innermost) {
+    if (auto* timeline = tilano_cast<Timeline>(innermost); timeline && !timeline->DepthSort.Value()) {
+        timeline->PostDrawChildren(*this);
+        PopNestedTimelines(timeline->GetParent());
     }
 }
 

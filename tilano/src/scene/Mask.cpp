@@ -3,6 +3,7 @@
 #include "core/math/Polygon.h"
 
 #include <algorithm>
+#include <utility>
 
 namespace morvik::tilano {
 
@@ -149,6 +150,25 @@ void Mask::Emit(MemoryTracer* tracer) {
     tracer->EmitTag(u"Mask");
     tracer->EmitAllocation(sizeof(Mask), MemoryType::Graphics);
     m_properties.Emit(tracer);
+}
+
+// ---- Combining masks
+
+void MaskedPoint::Pass(const Mask& mask, bool inside) {
+    const bool wasShown = std::exchange(m_isFirst, false) ? mask.TakesAway() : m_isShown;
+    switch (mask.Mode.Value()) {
+        case MaskMode::Subtract:
+            m_isShown = wasShown && !inside;
+            break;
+        case MaskMode::Intersect:
+            m_isShown = wasShown && inside;
+            break;
+        case MaskMode::Difference:
+            m_isShown = wasShown != inside;
+            break;
+        default:
+            m_isShown = wasShown || inside;
+    }
 }
 
 }

@@ -198,9 +198,8 @@ void RenderableNode::ApplyStandardLighting(GraphicsDevice& device, MaterialPrope
     ApplyShadows(device, material);
 
     using CameraPosition = MaterialBlock_VertexGlobalVariable<Vector3>;
-    const Camera* camera = device.GetActiveCamera();
-    if (camera && material.GetMaterialBlock<CameraPosition>(blocks::kCameraPosition)) {
-        const Vector3 eye = camera->GetWorldMatrix().GetTranslation();
+    if (device.GetActiveCamera() && material.GetMaterialBlock<CameraPosition>(blocks::kCameraPosition)) {
+        const Vector3 eye = device.GetEye();
         material.SetVertexParameter(blocks::kCameraPosition, shadowPass ? eye : GetWorldToLocal() * eye);
     }
     ApplyEffects(device, material);
@@ -243,7 +242,7 @@ void RenderableNode::ApplyShadows(GraphicsDevice& device, MaterialProperty& mate
     material.SetEnabled(switches::kShadowMap, map != nullptr);
     if (map) {
         material.SetTexture(blocks::kShadowMap, map);
-        material.SetVertexParameter(blocks::kShadowMapTransform, light->GetShadowMapTransform());
+        material.SetVertexParameter(blocks::kShadowMapTransform, light->GetShadowMapTransform(device));
         material.SetFragmentParameter(blocks::kShadowDarkness, light->ShadowDarkness.Value());
         material.SetFragmentParameter(blocks::kShadowMapTexelSize,
                                       Vector2{1.0f / map->Width.Value(), 1.0f / map->Height.Value()});

@@ -11,7 +11,6 @@
 
 #include <algorithm>
 #include <array>
-#include <bit>
 #include <ranges>
 
 namespace morvik::tilano {
@@ -59,7 +58,8 @@ struct LayoutShare {
     }
 };
 
-// Puts in force what a node is seen through while it is drawn: the cameras of the timelines around it.
+// Puts in force what a node is seen through while it is drawn: the cameras of the timelines around it. On the way in it
+// finds out whether their masks let the selection point through.
 class ViewOfParents {
 public:
     ViewOfParents(GraphicsDevice& device, Node* parent) : m_device(device) {
@@ -69,6 +69,11 @@ public:
         }
         for (Timeline* timeline : std::views::reverse(m_timelines)) {
             timeline->PreDrawChildren(m_device);
+            m_rendered = m_rendered && timeline->RenderEnabled();
+            if (timeline->HasMask()) {
+                timeline->MaskSelectDetect(PickOn(timeline->GetWorldMatrix() * m_shift), m_sight);
+            }
+            m_shift = timeline->GetFreezeFrameShift() * m_shift;
         }
     }
     ~ViewOfParents() {
@@ -77,9 +82,27 @@ public:
         }
     }
 
+    // Whether they are all drawn themselves. One that is not leaves the flags of its children as they were.
+    bool IsRendered() const { return m_rendered; }
+    MaskedPoint GetSight() const { return m_sight; }
+    // From where the last update has left the children to where they are seen.
+    const Matrix4& GetShift() const { return m_shift; }
+
 private:
+    // Where the selection point lies in the plane of a node with that matrix.
+    Vector3 PickOn(const Matrix4& world) const {
+        constexpr RealFloat kSide = 1000;  // two short edges would seem to be parallel
+        Vector2 point;
+        RealFloat depth = 0;
+        m_device.HitProjection(world, {}, {kSide, 0, 0}, {0, kSide, 0}, point, depth);
+        return {point.x * kSide, point.y * kSide, 0};
+    }
+
     GraphicsDevice& m_device;
     List<Timeline*> m_timelines;
+    bool m_rendered = true;
+    MaskedPoint m_sight;
+    Matrix4 m_shift;
 };
 
 }
@@ -161,8 +184,7 @@ void TransformNode::CopyMasksAndEffects(const TransformNode& other) {
 // ---- A frame
 
 void TransformNode::Update(GraphicsDevice& device, RealFloat dt, RealFloat time, bool synchronous) {
-    m_renderEnabled = false;
-    if (!Enabled.Value() || !InDuration(time)) {
+    if (!StartUpdate(device, time)) {
         return;
     }
     const RealFloat localTime = ToLocalTime(time);
@@ -175,9 +197,24 @@ void TransformNode::Update(GraphicsDevice& device, RealFloat dt, RealFloat time,
     InternalUpdate(device, dt, localTime, synchronous);
 }
 
-void TransformNode::InternalUpdate(GraphicsDevice& device, RealFloat dt, RealFloat time, bool synchronous) {
+bool TransformNode::StartUpdate(GraphicsDevice& device, RealFloat time) {
+    m_renderEnabled = false;
+    if (Enabled.Value() && InDuration(time)) {
+        return true;
+    }
+    if (IsLayerParent()) {  // those who move with it may live on
+        UpdateWorldMatrix(device);
+    }
+    return false;
+}
+
+void TransformNode::UpdateWorldMatrix(GraphicsDevice& device) {
     CalculateTransform(device);
     m_worldMatrix = device.MergeTransformMatrix(m_localMatrix);
+}
+
+void TransformNode::InternalUpdate(GraphicsDevice& device, RealFloat dt, RealFloat time, bool synchronous) {
+    UpdateWorldMatrix(device);
     m_effectiveOpacity = device.MergeOpacity(Opacity.Value());
 
     UpdateMasks(device, dt, time, synchronous);
@@ -289,21 +326,25 @@ bool TransformNode::IsSelect(GraphicsDevice& device, const RectangleF& area, Vec
     }
     device.SetCameraDepth(TwoDimension.Value());
     const ViewOfParents view(device, GetParent());  // which decides, if there are any
+    if (!view.IsRendered()) {
+        return false;
+    }
+    const Matrix4 world = m_worldMatrix * view.GetShift();
     const auto [left, top, right, bottom] = area;
-    const auto project = [&](RealFloat x, RealFloat y) {
-        return device.ProjectCoordinate(m_worldMatrix, {x, y, 0, 1});
-    };
+    const auto project = [&](RealFloat x, RealFloat y) { return device.ProjectCoordinate(world, {x, y, 0, 1}); };
     const std::array corners = {project(left, top), project(right, top), project(right, bottom), project(left, bottom)};
     if (!IsInside(device.GetSelectionPoint(), corners)) {
         return false;
     }
-    if (!device.HitProjection(m_worldMatrix, {left, top, 0}, {right, top, 0}, {left, bottom, 0}, point, depth)) {
+    if (!device.HitProjection(world, {left, top, 0}, {right, top, 0}, {left, bottom, 0}, point, depth)) {
         point = {-1, -1};
         depth = -1;
         return false;
     }
+    MaskedPoint sight = view.GetSight();
     const Vector3 inNode{left + point.x * area.Width(), top + point.y * area.Height(), 0};  // which is flat
-    return MaskSelectDetect(inNode);
+    MaskSelectDetect(inNode, sight);
+    return sight.IsShown();
 }
 
 void TransformNode::SelectRectangle(GraphicsDevice& device, const SizeI& size) {
@@ -318,27 +359,11 @@ void TransformNode::SelectArea(GraphicsDevice& device, const RectangleF& area) {
     }
 }
 
-bool TransformNode::MaskSelectDetect(const Vector3& point) const {
-    Vector3 inNode = point;
-    const TransformNode* passed = nullptr;  // moves along; a ring of layer parents leads back to it
-    uint32_t steps = 0;
-    for (const TransformNode* node = this; node; node = tilano_cast<TransformNode>(node->GetImmediateParent())) {
-        if (node->IsStranded() || node == passed) {
-            return false;
-        }
-        if (std::has_single_bit(++steps)) {
-            passed = node;
-        }
-        const Vector3 laidOut = Matrix4::Scale(node->m_layoutScale) * inNode;  // as the masks are
-        const auto shows = [&](const Ref<Mask>& mask) {
-            return mask->PointInMask(laidOut, node->GetMaskScale()) != (mask->Mode.Value() == MaskMode::Subtract);
-        };
-        if (!std::ranges::all_of(node->m_masks, shows)) {
-            return false;
-        }
-        inNode = node->m_localMatrix * inNode;
+void TransformNode::MaskSelectDetect(const Vector3& point, MaskedPoint& sight) const {
+    const Vector3 laidOut = Matrix4::Scale(m_layoutScale) * point;  // as the masks are
+    for (const Ref<Mask>& mask : m_masks) {
+        sight.Pass(*mask, mask->PointInMask(laidOut, GetMaskScale()));
     }
-    return true;
 }
 
 // ---- Layout

@@ -26,8 +26,8 @@ public:
     virtual void PrepareShadowMap(GraphicsDevice& /*device*/, Timeline* /*timeline*/) {}
     // Null until one has been prepared.
     virtual Ref<Texture> GetShadowMap(GraphicsDevice& device);
-    // From the 2D camera's clip space to a place and depth in the shadow map.
-    const Matrix4& GetShadowMapTransform() const { return m_shadowMapTransform; }
+    // From the clip space that the device draws to now, to a place and depth in the shadow map.
+    Matrix4 GetShadowMapTransform(const GraphicsDevice& device) const;
 
     void Emit(MemoryTracer* tracer) override;
 
@@ -35,7 +35,7 @@ protected:
     void InternalUpdate(GraphicsDevice& device, RealFloat dt, RealFloat time, bool synchronous) override;
 
     Ref<Framebuffer> m_shadowMap;
-    Matrix4 m_shadowMapTransform;
+    Matrix4 m_worldToShadowMap;
 };
 
 }

@@ -118,11 +118,15 @@ public:
     // ---- Drawing
 
     void DrawSetup(GraphicsDevice& device) override;
-    // Put the camera, the depth test and the masks in force, and take them back.
+    // Put in force what the children are drawn with (camera, depth test, masks, highlight, lights and effects), and
+    // take it back.
     void PreDrawChildren(GraphicsDevice& device);
     void PostDrawChildren(GraphicsDevice& device);
     // Its own camera or the nearest parent's; failing that, the one they were last drawn through. May be null.
     Ref<Camera> GetRenderCamera() const;
+
+    // The size of a picture of it, before that is scaled: the actual size, also of a mirrored timeline.
+    Vector3 GetPictureSize() const;
 
     // ---- Freezing: showing a picture of the children, taken once, in their place
     //
@@ -141,6 +145,8 @@ public:
     void SetFadesAsOne(bool fadesAsOne) { m_fadesAsOne = fadesAsOne; }
     bool IsFadingAsOne() const { return m_fadesAsOne && !IsFrozen() && IsTransparent() && GetOpacity() > 0; }
     const Ref<Framebuffer>& GetStaticFramebuffer() const { return m_freezeFramebuffer; }
+    // By how much the picture has moved away from where the last update has left the children.
+    Matrix4 GetFreezeFrameShift() const;
     virtual void ReleaseFreezeResources();
     // For the device; only a back end's subclass can take the picture.
     virtual void RenderToFreezeFrame(GraphicsDevice& /*device*/) {}
@@ -206,6 +212,9 @@ protected:
     virtual void PolicyDraw(GraphicsDevice& device);
     virtual void PushLights(GraphicsDevice& device);
     virtual void PopLights(GraphicsDevice& device);
+    // Its own lights and those of all timelines around it.
+    void PushLightsAround(GraphicsDevice& device);
+    void PopLightsAround(GraphicsDevice& device);
     virtual void PushEffects(GraphicsDevice& device);
     virtual void PopEffects(GraphicsDevice& device);
 
@@ -285,6 +294,7 @@ private:
     RealFloat m_lastOpacity = 1;  // likewise
 
     // Drawing, on and off screen
+    Matrix4 m_childrenMatrix;  // this timeline's world matrix when the children were last updated
     Ref<Camera> m_drawTimeCamera;
     bool m_frozenByRequest = false;
     bool m_fadesAsOne = false;

@@ -95,6 +95,9 @@ public:
     bool IsFreezeRendering() const { return m_freezeRendering; }
     void SetSnapshotRendering(bool rendering) { m_snapshotRendering = rendering; }
     bool IsSnapshotRendering() const { return m_snapshotRendering; }
+    // Likewise, if other masks are to clip the picture as a whole. Those in it then find everything shown.
+    void SetClippedLater(bool clippedLater) { m_clippedLater = clippedLater; }
+    bool IsClippedLater() const { return m_clippedLater; }
 
     // From the bound target, which covers `area`. TopDown counts the rectangle from the area's top, BottomUp in
     // GL's rows. The texture is RGB888 for a target of 24 bits without alpha, else RGBA8888.
@@ -140,6 +143,7 @@ public:
     Matrix4 GetViewMatrix() const override;
     // The innermost that was pushed, or else the 2D camera.
     Camera* GetActiveCamera() const override;
+    Vector3 GetEye() const override;
     void PushCamera(Camera* camera) override;
     void PushCamera2D(RealFloat width, RealFloat height) override;
     void PopCamera() override;
@@ -154,6 +158,8 @@ public:
     // While enabled, the matrix applies between a node's world matrix and the camera's view.
     void EnableViewAdjustment(bool enable) { m_viewAdjusted = enable; }
     void SetViewAdjustmentMatrix(const Matrix4& adjustment) { m_viewAdjustment = adjustment; }
+    // Likewise the eye, unless a camera is pushed.
+    void SetAdjustedEye(const Vector3& eye) { m_adjustedEye = eye; }
 
     Vector2 ProjectCoordinate(const Matrix4& world, const Vector4& point) const override;
     bool HitProjection(const Matrix4& world, const Vector3& a, const Vector3& b, const Vector3& c, Vector2& uv,
@@ -251,8 +257,10 @@ private:
     List<bool> m_savedUse2DCamera;
     bool m_viewAdjusted = false;
     Matrix4 m_viewAdjustment;
+    Vector3 m_adjustedEye;
     bool m_freezeRendering = false;
     bool m_snapshotRendering = false;
+    bool m_clippedLater = false;
 
     const std::unique_ptr<MaterialProperty> m_postMaterial;
     std::array<Ref<FramebufferGL2>, 2> m_targetBuffers;  // the front one first

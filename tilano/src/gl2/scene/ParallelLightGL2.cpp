@@ -92,13 +92,12 @@ void ParallelLightGL2::PrepareShadowMap(GraphicsDevice& device, Timeline* timeli
     }
 
     BorrowedCamera camera(deviceGL2);
-    const Matrix4 screenToWorld = InverseOf(camera->GetProjectionMatrix()) * InverseOf(camera->GetViewMatrix());
     AimCamera(camera, bounds);
     DrawCasters(deviceGL2, *timeline);
 
     constexpr Vector3 kHalf{0.5f, 0.5f, 0.5f};
     const Matrix4 clipSpaceToMap = Matrix4::Scale(kHalf) * Matrix4::Translation(kHalf);
-    m_shadowMapTransform = screenToWorld * camera->GetViewMatrix() * camera->GetProjectionMatrix() * clipSpaceToMap;
+    m_worldToShadowMap = camera->GetViewMatrix() * camera->GetProjectionMatrix() * clipSpaceToMap;
 }
 
 // The box stays clear of both clip planes, so that a flat caster on its front still casts.

@@ -31,6 +31,11 @@ Ref<SpriteRenderObject> CreateQuadObject() {
     return object;
 }
 
+bool IsInsideMasks(Node* node) {
+    const auto* timeline = tilano_cast<Timeline>(node);
+    return timeline && (timeline->HasMask() || IsInsideMasks(timeline->GetParent()));
+}
+
 // Null when nothing of the rectangle lies on the target, which must be bound.
 Ref<Texture> ReadBack(GraphicsDeviceGL2& device, const Framebuffer& target, const RectangleI& wanted,
                       ReadPixelsMode mode) {
@@ -62,8 +67,10 @@ void TimelineGL2::RenderToFreezeFrame(GraphicsDevice& device) {
     deviceGL2.SetFreezeRendering(false);
     target->Unbind(device);
 
-    const Vector3 size = GetActualSize();
-    m_frozenArea = {size.x / Scale.GetX(), size.y / Scale.GetY()};
+    const Vector3 middle = GetActualSize() / 2;
+    const Vector3 half = GetPictureSize() / 2;
+    m_frozenPlace = Matrix4::Scale({half.x, half.y, 1}) * Matrix4::Translation({middle.x, middle.y, 0}) *
+                    Matrix4::Scale({1 / Scale.GetX(), 1 / Scale.GetY(), 1});
     if (!m_frozenObject && !ShaderPolicyManager::IsMaterialSystemEnabled()) {
         m_frozenObject = CreateQuadObject();
         m_shaderPolicy = ShaderPolicyManager::Instance().GetShaderPolicy(ShaderPolicyType::Sprite);
@@ -90,9 +97,11 @@ void TimelineGL2::RenderToSnapshot(GraphicsDevice& device, Framebuffer& target, 
 
 void TimelineGL2::RenderPicture(GraphicsDeviceGL2& device, RealFloat opacity) {
     const NodeVisibilityData saved = PreRenderToFBO(device, opacity);
+    device.SetClippedLater(IsInsideMasks(device.IsSnapshotRendering() ? GetParent() : this));
     device.BeginScene();
     RenderToFBOCompCamera(device);
     device.EndScene(false);
+    device.SetClippedLater(false);
     PostRenderToFBO(device, saved);
 }
 
@@ -120,18 +129,22 @@ void TimelineGL2::PostRenderToFBO(const GraphicsDevice& device, const NodeVisibi
 
 // From as far as the timeline is seen on screen, so that what leaves its plane keeps its perspective.
 void TimelineGL2::RenderToFBOCompCamera(GraphicsDeviceGL2& device) {
-    BorrowedCamera camera(device);
     const Ref<Camera> onScreen = GetRenderCamera();
+    device.SetAdjustedEye((onScreen ? *onScreen : *device.GetActiveCamera()).GetWorldMatrix().GetTranslation());
+    BorrowedCamera camera(device);
     const bool usable = onScreen && onScreen->Position.GetZ() > 0;
     const RealFloat distance = usable ? onScreen->Position.GetZ() : camera->Position.GetZ();
-    const Vector3 size = GetActualSize();
+    const Vector3 size = GetPictureSize();
+    const Vector3 middle = GetActualSize() / 2;
     camera->SetupDistance(distance, size.x, size.y);
+    camera->Position = {middle.x, middle.y, distance};
     camera->NearClip = std::min(Camera::DefaultNearClip, distance / 2);
     camera.Update();
     RenderToFBO(device);
 }
 
-// With the timeline's scale and effects, but without its placement, camera, lights, masks and highlight.
+// With the timeline's scale, effects and lights, but without its placement, camera and highlight. Its masks clip a
+// freeze frame whenever that is drawn, and so are only in a snapshot.
 void TimelineGL2::RenderToFBO(GraphicsDeviceGL2& device) {
     constexpr RealFloat kFaintest = 0.001f;
     if (Opacity.Value() < kFaintest) {
@@ -148,9 +161,14 @@ void TimelineGL2::RenderToFBO(GraphicsDeviceGL2& device) {
     device.SetViewAdjustmentMatrix(fromWorld * Matrix4::Scale(Scale.Value()));
 
     device.EnableViewAdjustment(true);
+    const List<Ref<Mask>> masks = device.IsSnapshotRendering() ? GetMasks() : List<Ref<Mask>>();
+    device.PushMasks(masks, GetWorldMatrix() * device.GetViewMatrix(), CalculateLayoutScale());
+    PushLightsAround(device);
     PushEffects(device);
     device.DrawSetupOfChildren(*this);
     PopEffects(device);
+    PopLightsAround(device);
+    device.PopMasks(masks);
     device.EnableViewAdjustment(false);
     device.SetHighlightedNode(highlighted);
 }
@@ -178,14 +196,11 @@ void TimelineGL2::DrawSetup(GraphicsDevice& device) {
 }
 
 void TimelineGL2::SetUpFrozenFrame(GraphicsDevice& device) {
-    const Vector2 half = m_frozenArea / 2;
-    const Matrix4 quad = Matrix4::Scale({half.x, half.y, 1}) * Matrix4::Translation({half.x, half.y, 0});
-
     PreDrawChildren(device);
     const Matrix4 modelView = GetWorldMatrix() * device.GetViewMatrix();
     const Matrix4 projection = device.GetProjectionMatrix();
     DrawParams& params = *device.GetTransparentDrawList().PushDraw(this, device.GetNextDrawIndex());
-    RenderableNode::SetupDrawParams(params, device, modelView, quad * modelView * projection, projection);
+    RenderableNode::SetupDrawParams(params, device, modelView, m_frozenPlace * modelView * projection, projection);
     PostDrawChildren(device);
 
     device.PushHighlighting(this);

@@ -50,7 +50,7 @@ private:
     void SetUpFrozenMaterial(const GraphicsDevice& device);
     void RenderFrozenFrame(GraphicsDeviceGL2& device, const DrawParams& params);
 
-    Vector2 m_frozenArea;  // that the freeze frame shows, in the timeline's own units
+    Matrix4 m_frozenPlace;  // from the quad to the area that the freeze frame shows, in the timeline's own units
     MaterialProperty m_frozenMaterial;
     // These draw it when the material system is off.
     Ref<SpriteRenderObject> m_frozenObject;

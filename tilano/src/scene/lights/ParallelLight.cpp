@@ -23,6 +23,10 @@ Ref<Texture> ParallelLight::GetShadowMap(GraphicsDevice& /*device*/) {
     return nullptr;
 }
 
+Matrix4 ParallelLight::GetShadowMapTransform(const GraphicsDevice& device) const {
+    return InverseOf(device.GetProjectionMatrix()) * InverseOf(device.GetViewMatrix()) * m_worldToShadowMap;
+}
+
 void ParallelLight::InternalUpdate(GraphicsDevice& device, RealFloat dt, RealFloat time, bool synchronous) {
     Light::InternalUpdate(device, dt, time, synchronous);
     device.AddPendingShadowMapLight(this);

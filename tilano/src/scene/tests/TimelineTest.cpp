@@ -158,18 +158,42 @@ TEST_F(TimelineTest, aChildThatIsItsOwnLayerParentIsNeverSeen) {
     EXPECT_TRUE(Pick({50, 50}).empty());
 }
 
-TEST_F(TimelineTest, aHitTestEndsWhenAChildHasJustBecomeItsOwnLayerParent) {
-    const auto first = Add<Box>(*root);
-    const auto second = Add<Box>(*root);
-    first->Layer = second->Layer = 0;
-    second->LayerParent = 0;
+TEST_F(TimelineTest, withoutItsLayerParentAChildIsNeitherSeenNorHit) {
+    const auto parent = Add<Box>(*root, u"parent");
+    const auto child = AddTimeline(*root, u"child");
+    Add<Box>(*child, u"box");
+    parent->Layer = 7;
+    child->LayerParent = 7;
     root->BuildUpdateTree();
     Step();
-    ASSERT_EQ(Pick({50, 50}).size(), 2u);
-    first->LayerParent = 0;
-    EXPECT_TRUE(Pick({50, 50}).empty()) << "before the timeline knows";
-    root->Detach(first);
+    EXPECT_EQ(Draw(), "box parent");
+    root->Detach(parent);
+    Step();
+    EXPECT_EQ(Draw(), "");
     EXPECT_TRUE(Pick({50, 50}).empty());
+}
+
+TEST_F(TimelineTest, whatAnUpdateNoLongerReachesCannotBeHit) {
+    struct Case {
+        const char* what;
+        std::function<void(Timeline&)> change;
+    };
+    for (const auto& [what, change] : std::initializer_list<Case>{
+             {"over", [](Timeline& timeline) { timeline.Duration = timeline.TimelineDuration = 1; }},
+             {"disabled", [](Timeline& timeline) { timeline.Enabled = false; }},
+             {"hidden", [](Timeline& timeline) { timeline.Visible = false; }}}) {
+        SCOPED_TRACE(what);
+        const auto outer = AddTimeline(*root);
+        const auto still = AddTimeline(*outer);
+        Add<Box>(*still);
+        Step();
+        still->SetStill(true);
+        ASSERT_EQ(Pick({50, 50}).size(), 1u);
+        change(*outer);
+        Step(5);
+        EXPECT_TRUE(Pick({50, 50}).empty());
+        root->DetachAll();
+    }
 }
 
 TEST_F(TimelineTest, aChainOfLayersMayBeOfAnyLength) {

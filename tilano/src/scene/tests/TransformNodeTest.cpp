@@ -140,7 +140,9 @@ TEST_F(TransformNodeTest, isHitInsideItsRectangleAndAllMasksAroundIt) {
     const auto null = Add<Null>(*clip);
     null->Position = {100, 0, 0};
     null->Scale = {2, 1, 1};
-    null->AddMask(MakeMask({10, 0, 500, 500}));
+    const auto opening = MakeMask({10, 0, 500, 500});
+    opening->Mode = MaskMode::Intersect;
+    null->AddMask(opening);
     Step();
 
     const auto hits = Pick({150, 50});

@@ -156,8 +156,7 @@ bool Timeline::InDuration(RealFloat frame) const {
 }
 
 void Timeline::Update(GraphicsDevice& device, RealFloat dt, RealFloat time, bool synchronous) {
-    m_renderEnabled = false;
-    if (!Enabled.Value() || !InDuration(time)) {
+    if (!StartUpdate(device, time)) {
         return;
     }
     if (!synchronous || !Synchronous.Value()) {

@@ -194,9 +194,9 @@ void Timeline::OrderByLayers() {
     std::vector<std::vector<uint32_t>> layerChildren(children.size());
     std::unordered_map<int, uint32_t> layers;  // filled for the first child that has a layer parent
     std::vector<Step> steps;                   // from the last to the next
+    std::vector<bool> reached(children.size());
     for (uint32_t index = children.size(); index-- > 0;) {
         const int layer = children[index]->LayerParent.Value();
-        children[index]->SetIsStranded(true);
         if (layer == kUnset) {
             steps.push_back({index, 0});
             continue;
@@ -213,11 +213,14 @@ void Timeline::OrderByLayers() {
     while (!steps.empty()) {
         const auto [index, depth] = steps.back();
         steps.pop_back();
-        children[index]->SetIsStranded(false);
+        reached[index] = true;
         m_updateEntries.push_back({children[index], depth});
         for (const uint32_t child : layerChildren[index]) {
             steps.push_back({child, depth + 1});
         }
+    }
+    for (uint32_t index = 0; index < children.size(); ++index) {
+        children[index]->SetIsStranded(!reached[index]);
     }
 }
 
@@ -242,7 +245,8 @@ void Timeline::UpdateChildren(GraphicsDevice& device, RealFloat dt, RealFloat fr
         return;
     }
 
-    device.PushTransformMatrix(GetWorldMatrix());
+    m_childrenMatrix = GetWorldMatrix();
+    device.PushTransformMatrix(m_childrenMatrix);
     device.PushOpacity(GetOpacity());
     PushLights(device);
     PushEffects(device);

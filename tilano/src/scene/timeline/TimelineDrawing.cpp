@@ -33,9 +33,15 @@ void Timeline::PreDrawChildren(GraphicsDevice& device) {
     if (HasMask()) {
         device.PushMasks(GetMasks(), GetWorldMatrix() * device.GetViewMatrix(), CalculateLayoutScale());
     }
+    device.PushHighlighting(this);
+    PushLights(device);
+    PushEffects(device);
 }
 
 void Timeline::PostDrawChildren(GraphicsDevice& device) {
+    PopEffects(device);
+    PopLights(device);
+    device.PopHighlighting(this);
     device.PopMasks(GetMasks());
     if (DepthTest.Value() != DepthTestMode::Inherit) {
         device.PopDepthTestFlag();
@@ -47,13 +53,7 @@ void Timeline::PostDrawChildren(GraphicsDevice& device) {
 }
 
 void Timeline::PolicyDraw(GraphicsDevice& device) {
-    device.PushHighlighting(this);
-    PushLights(device);
-    PushEffects(device);
-    Node::DrawSetup(device);
-    PopLights(device);
-    PopEffects(device);
-    device.PopHighlighting(this);
+    device.DrawSetupOfChildren(*this);
 }
 
 void Timeline::PushLights(GraphicsDevice& device) {
@@ -73,6 +73,20 @@ void Timeline::PopLights(GraphicsDevice& device) {
         } else if (tilano_cast<ParallelLight>(light)) {
             device.PopDirLight();
         }
+    }
+}
+
+void Timeline::PushLightsAround(GraphicsDevice& device) {
+    if (auto* parent = tilano_cast<Timeline>(GetParent())) {
+        parent->PushLightsAround(device);
+    }
+    PushLights(device);
+}
+
+void Timeline::PopLightsAround(GraphicsDevice& device) {
+    PopLights(device);
+    if (auto* parent = tilano_cast<Timeline>(GetParent())) {
+        parent->PopLightsAround(device);
     }
 }
 

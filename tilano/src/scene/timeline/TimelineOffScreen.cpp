@@ -10,6 +10,7 @@
 #include "core/threads/Event.h"
 
 #include <algorithm>
+#include <cmath>
 #include <utility>
 
 // Freezing and snapshots. A timeline only queues the work; the device does it after the next update.
@@ -42,6 +43,11 @@ public:
 
 }
 
+Vector3 Timeline::GetPictureSize() const {
+    const Vector3 size = GetActualSize();
+    return {std::abs(size.x), std::abs(size.y), size.z};
+}
+
 void Timeline::Freeze(RealFloat scale) {
     if (IsFrozen()) {
         Debug::Trace(TraceLevel::Warning, "Timeline[%s] has been frozen, reject freeze call\n", Name.Value());
@@ -54,7 +60,7 @@ void Timeline::Freeze(RealFloat scale) {
     if (scale > 1) {
         m_freezeScale = 1;
     }
-    if (!FramebufferManager::MatchFrameForTargetSize(m_freezeFramebuffer, GetActualSize(), scale)) {
+    if (!FramebufferManager::MatchFrameForTargetSize(m_freezeFramebuffer, GetPictureSize(), scale)) {
         m_freezeScale = scale;
         RecycleFreezeFramebuffer();
     }
@@ -107,7 +113,7 @@ bool Timeline::IsFreezeFrameOutdated() const {
     const auto isOutgrown = [this](RealFloat actual, RealFloat designed, uint32_t taken) {
         return std::min(actual, designed) * m_freezeScale > 2 * static_cast<RealFloat>(taken);
     };
-    const Vector3 size = GetActualSize();
+    const Vector3 size = GetPictureSize();
     const SizeF designed = ToSizeF(Dimensions.Value());
     return !m_freezeFramebuffer->IsMipReady(0) || isOutgrown(size.x, designed.width, m_freezeFramebuffer->GetWidth()) ||
            isOutgrown(size.y, designed.height, m_freezeFramebuffer->GetHeight());
@@ -117,7 +123,7 @@ bool Timeline::IsFreezeFrameOutdated() const {
 // as one that is about to pop up, is drawn live.
 bool Timeline::CanTakeFreezeFrame() const {
     constexpr RealFloat kFurthestOrigin = 1e6f;  // from there, floats hardly tell the parts of a pixel apart
-    const Vector3 size = GetActualSize();
+    const Vector3 size = GetPictureSize();
     const SizeF designed = ToSizeF(Dimensions.Value());
     const bool vanishes =
         std::min(size.x, size.y) * m_freezeScale < 1 && std::min(designed.width, designed.height) * m_freezeScale >= 1;
@@ -126,9 +132,13 @@ bool Timeline::CanTakeFreezeFrame() const {
            fromWorld.GetTranslation().Length() < kFurthestOrigin;
 }
 
+Matrix4 Timeline::GetFreezeFrameShift() const {
+    return m_freezeFrameTaken ? InverseOf(m_childrenMatrix) * GetWorldMatrix() : Matrix4::Identity;
+}
+
 void Timeline::PrepareFreeze() {
     if (!m_freezeFramebuffer) {
-        const Vector3 size = GetActualSize();
+        const Vector3 size = GetPictureSize();
         const Framebuffer::InitParams params{.width = SaturatingCast<uint32_t>(size.x * m_freezeScale),
                                              .height = SaturatingCast<uint32_t>(size.y * m_freezeScale),
                                              .depthOption = FramebufferDepthOption::DepthStencil,
@@ -189,6 +199,7 @@ void Timeline::AddPendingSnapshotTimeline(const Ref<Timeline>& timeline, const S
                                           const RectangleI& rectangle, RealFloat scale, ReadPixelsMode mode) {
     if (timeline && Pending().snapshots.push_back({timeline, callback, rectangle, scale, mode})) {
         ++timeline->m_pendingSnapshots;
+        timeline->ForceParentUpdate();  // a hidden one has left it behind
         FrozenTimelineUpdater updater;
         timeline->Accept(updater);
     }

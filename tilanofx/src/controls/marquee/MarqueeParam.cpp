@@ -23,6 +23,7 @@ Ref<Mask> CreateBoxMask(const Vector3& origin, RealFloat width) {
 
     const auto mask = MakeRef<Mask>();
     mask->Mode = MaskMode::Add;
+    mask->Type = MaskType::Triangles;
     mask->AddKeyframe(0, {topLeft, bottomLeft, bottomRight, bottomRight, topRight, topLeft});
     return mask;
 }

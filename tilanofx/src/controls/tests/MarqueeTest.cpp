@@ -6,6 +6,7 @@
 #include "testing/CapturedTraces.h"
 #include "testing/engine/Sprites.h"
 #include "testing/fx/Labels.h"
+#include "view/input/HitTest.h"
 
 namespace morvik::fx::controls {
 namespace {
@@ -96,6 +97,17 @@ TEST_F(Marquee, scrollsAWideTextThroughItsBox) {
 
     label->SetEllipsize(TextEllipsis::Word);
     EXPECT_EQ(label->GetEllipsizeMode(), TextEllipsis::CutCharacter);
+}
+
+TEST_F(Marquee, isTouchedInItsBox) {
+    const auto label = ShowMarquee(10);
+    const auto isHit = [&](RealFloat x) {
+        return CallAndWait(Rule::RenderThread, [&] {
+            return HitTest(*FxHost::Instance().GetGraphicsDevice(), *label->GetNode(), {x, 40});
+        });
+    };
+    EXPECT_TRUE(isHit(60));
+    EXPECT_FALSE(isHit(160));
 }
 
 TEST_F(Marquee, centresANarrowTextAndStartsAWideOneAtHome) {

@@ -181,6 +181,30 @@ TEST_F(MeshGL2Test, theCasterNearestTheLightCountsWhateverTheirOrder) {
     EXPECT_TRUE(picture.Shows(220, 120, kWhite)) << "the floor does not shade itself";
 }
 
+TEST_F(MeshGL2Test, aShadowFallsOnTheSamePlaceInAFreezeFrameAndThroughACamera) {
+    AddSun(0);
+    const auto page = MakeScene(280, 200, scene);
+    page->Position = {20, 20, 0};
+    AddSprite(*page, {0, 0, 280, 200}, Plain(kWhite))->AcceptsShadows = true;
+    const auto card = AddSprite(*page, {80, 80, 120, 120}, kRed);
+    card->Position.SetZ(60);
+    card->CastsShadows = true;
+
+    for (const bool frozen : {false, true}) {
+        page->Frozen = frozen;
+        const Picture picture = Frame();
+        EXPECT_TRUE(picture.Shows(180, 120, kBlack)) << frozen;
+        EXPECT_TRUE(picture.Shows(220, 120, kWhite)) << frozen;
+    }
+    page->Frozen = false;
+    const auto camera = AddNode<Camera>(scene, u"Camera");
+    camera->SetupDistance(1000, 2 * kWidth, 2 * kHeight);
+    scene->TwoDimension = false;
+    const Picture picture = Frame();
+    EXPECT_TRUE(picture.Shows(90, 60, kBlack));
+    EXPECT_TRUE(picture.Shows(110, 60, kWhite));
+}
+
 TEST_F(MeshGL2Test, verticesLandWhereTheirBonesPutThem) {
     for (const uint32_t influences : {1, 2, 3, 4}) {
         SCOPED_TRACE(influences);

@@ -79,6 +79,10 @@ Camera* GraphicsDeviceGL2::GetActiveCamera() const {
     return m_cameras.empty() ? m_camera2D.get() : m_cameras.back().get();
 }
 
+Vector3 GraphicsDeviceGL2::GetEye() const {
+    return m_viewAdjusted && m_cameras.empty() ? m_adjustedEye : GetActiveCamera()->GetWorldMatrix().GetTranslation();
+}
+
 const Camera& GraphicsDeviceGL2::GetViewingCamera() const {
     return m_use2DCamera ? *m_camera2D : *GetActiveCamera();
 }

@@ -22,7 +22,7 @@ RectangleI Scale(const RectangleI& rectangle, RealFloat factor) {
 }
 
 Ref<Texture> TakeSnapshot(GraphicsDeviceGL2& device, Timeline::SnapshotRequestInfo request) {
-    const Vector3 size = request.timeline->GetActualSize() * request.scale;
+    const Vector3 size = request.timeline->GetPictureSize() * request.scale;
     const Framebuffer::InitParams params{SaturatingCast<uint32_t>(size.x), SaturatingCast<uint32_t>(size.y),
                                          FramebufferDepthOption::DepthStencil, TextureFormat::RGBA8888};
     const auto target = MakeRef<FramebufferGL2>();
@@ -44,9 +44,9 @@ Ref<Texture> TakeSnapshot(GraphicsDeviceGL2& device, Timeline::SnapshotRequestIn
 void GraphicsDeviceGL2::ProcessPendingRendering(PendingRenderingMode mode) {
     if (mode == PendingRenderingMode::All) {
         TextureEffect::ProcessPending(*this);  // first: a freeze frame would keep an unfinished texture for good
+        RenderPendingShadowMaps();             // likewise
         RenderPendingFreezeFrames();
         FramebufferGL2::ProcessPendingMips(*this);
-        RenderPendingShadowMaps();
     }
     ProcessPendingSnapshot();
     SetActiveShader(nullptr);

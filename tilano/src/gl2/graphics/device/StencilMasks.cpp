@@ -44,8 +44,10 @@ void StencilMasks::Forget() {
 void StencilMasks::Stamp(size_t first) {
     m_hasStamped = true;
     if (first == 0) {
-        m_device.ClearBuffers(GL_STENCIL_BUFFER_BIT, m_device.GetClearColor());
         m_reference = 1;
+        glClearStencil(m_device.IsClippedLater() || m_applied.front().mask->TakesAway() ? m_reference : 0);
+        m_device.ClearBuffers(GL_STENCIL_BUFFER_BIT, m_device.GetClearColor());
+        glClearStencil(0);
     }
     const RectangleI viewport = m_device.GetViewport();
     const bool wroteDepth = m_device.IsDepthWriteEnabled();

@@ -44,6 +44,15 @@ private:
     test::GraphicsEngine m_engine;
 };
 
+TEST_P(StencilMasksTest, aFirstMaskThatTakesAwayTakesFromEverything) {
+    for (const auto& [mode, expected] : {std::pair{MaskMode::Add, "##.."},
+                                         {MaskMode::Subtract, "..##"},
+                                         {MaskMode::Intersect, "##.."},
+                                         {MaskMode::Difference, "##.."}}) {
+        EXPECT_EQ(Paint([&] { Apply(MakeMask(kFirst, mode), MaskDrawType::Push); }), expected) << mode;
+    }
+}
+
 TEST_P(StencilMasksTest, theSecondMaskCombinesWithTheFirstByItsMode) {
     ASSERT_EQ(ShaderPolicyManager::IsMaterialSystemEnabled(), GetParam());
     for (const auto& [mode, expected] : {std::pair{MaskMode::Add, "###."},

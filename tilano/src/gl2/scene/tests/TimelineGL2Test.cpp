@@ -5,8 +5,10 @@
 #include "drawables/effects/GaussianBlurEffect.h"
 #include "gl2/graphics/framebuffers/FramebufferGL2.h"
 #include "graphics/GraphicsStatistics.h"
+#include "scene/lights/AmbientLight.h"
 #include "testing/CapturedTraces.h"
 #include "testing/engine/GraphicsEngine.h"
+#include "testing/engine/SceneFiles.h"
 #include "testing/engine/SettingsFile.h"
 #include "testing/engine/Sprites.h"
 #include "testing/engine/Stage.h"
@@ -16,6 +18,13 @@ namespace {
 
 using namespace test;
 using namespace test::colors;
+using test::MakeMask;
+
+Ref<Mask> MakeMask(const RectangleF& area, MaskMode::Enum mode) {
+    const Ref<Mask> mask = test::MakeMask(area);
+    mask->Mode = mode;
+    return mask;
+}
 
 // A timeline of 32 x 16, which shows the quadrants, on a grey screen.
 class TimelineGL2Test : public ::testing::Test {
@@ -32,6 +41,11 @@ protected:
     }
 
     Picture Draw() { return engine.DrawFrame(*scene); }
+
+    void LightPhoto(Timeline& timeline) const {
+        AddNode<AmbientLight>(&timeline, u"Light")->Intensity = 0.5f;
+        photo->AcceptsLights = true;
+    }
 
     Ref<Texture> Snapshot(Timeline& timeline, const RectangleI& rectangle = {}, RealFloat scale = 1,
                           ReadPixelsMode mode = ReadPixelsMode::TopDown) {
@@ -69,6 +83,14 @@ TEST_F(TimelineGL2Test, itLooksTheSameFrozenEvenInItsFirstFrame) {
         behind->Position.SetZ(-1);
         behind->SendToFront();
     };
+    const auto maskBoth = [&](MaskMode::Enum mode) {
+        clip->AddMask(MakeMask({4, 4, 20, 12}));
+        photo->AddMask(MakeMask({8, 6, 16, 10}, mode));
+    };
+    const auto mirror = [&] {
+        clip->Scale = {-1, 1, 1};
+        clip->Position = {56, 8, 0};
+    };
     struct Case {
         const char* what;
         std::function<void()> place;
@@ -82,6 +104,12 @@ TEST_F(TimelineGL2Test, itLooksTheSameFrozenEvenInItsFirstFrame) {
                                      {"with a faded child", [&] { photo->Opacity = 0.5f; }},
                                      {"masked", [&] { clip->AddMask(MakeMask({4, 4, 20, 12})); }},
                                      {"with a masked child", [&] { photo->AddMask(MakeMask({4, 4, 20, 12})); }},
+                                     {"masked, with an opening", [&] { maskBoth(MaskMode::Intersect); }},
+                                     {"masked, with a hole", [&] { maskBoth(MaskMode::Subtract); }},
+                                     {"masked, with more in it", [&] { maskBoth(MaskMode::Add); }},
+                                     {"mirrored", mirror},
+                                     {"lit", [&] { LightPhoto(*clip); }},
+                                     {"under a light", [&] { LightPhoto(*parent); }},
                                      {"with a blurred child", blurPhoto},
                                      {"highlighted", [&] { clip->Highlight = Color{1, 1, 0, 0.5f}; }},
                                      {"through its own camera", addCamera},
@@ -166,6 +194,38 @@ TEST_F(TimelineGL2Test, itLooksTheSameFrozenWhateverComesBeforeAndAfter) {
             EXPECT_TRUE(frozen.first.Matches(live.first));
             EXPECT_TRUE(frozen.second.Matches(live.second));
             EXPECT_TRUE(clip->IsFreezeFrameTaken());
+        }
+    }
+}
+
+TEST_F(TimelineGL2Test, whatLiesInOnePlaneLooksTheSameSortedByDepth) {
+    const auto addCamera = [](Timeline& timeline) {
+        const auto camera = ClassFactory::Instance().Create<Camera>(NameHash("Camera"));
+        camera->SetupDistance(200, 128, 96);
+        timeline.Attach(camera);
+        timeline.TwoDimension = false;
+    };
+    const auto shiftHue = [](auto& adjust) { adjust.Hue = 1.0f / 3; };
+    struct Case {
+        const char* what;
+        std::function<void(Timeline&)> change;
+    };
+    for (const auto& [what, change] : std::initializer_list<Case>{
+             {"lit", [&](Timeline& timeline) { LightPhoto(timeline); }},
+             {"with an effect", [&](Timeline& timeline) { AddEffect<ColorAdjustEffect>(timeline, shiftHue); }},
+             {"highlighted", [](Timeline& timeline) { timeline.Highlight = Color{1, 1, 0, 0.5f}; }},
+             {"through a camera", addCamera}}) {
+        for (const bool nested : {false, true}) {
+            SCOPED_TRACE(std::string(what) + (nested ? ", nested" : ""));
+            Rebuild();
+            AddSprite(*parent, {30, 4, 60, 12}, kWhite);
+            change(nested ? *clip : *parent);
+            const Picture live = Draw();
+            parent->DepthSort = true;
+            for (const int level : {0, 1, 2}) {
+                parent->DepthSortLevel = level;
+                EXPECT_TRUE(Draw().Matches(live)) << level;
+            }
         }
     }
 }
@@ -258,6 +318,44 @@ TEST_F(TimelineGL2Test, aSnapshotEqualsTheScreenAndLeavesItAlone) {
     EXPECT_TRUE(engine.DrawTexture(*snapshot).Matches(screen));
 }
 
+TEST_F(TimelineGL2Test, aSnapshotOfASceneIsAsTheSceneIs) {
+    struct Case {
+        const char* what;
+        std::function<void()> change;
+    };
+    const auto mirror = [&] {
+        scene->Scale = {-1, 1, 1};
+        scene->Position = {64, 0, 0};
+    };
+    for (const auto& [what, change] : std::initializer_list<Case>{
+             {"lit", [&] { LightPhoto(*scene); }},
+             {"masked", [&] { scene->AddMask(MakeMask({4, 4, 40, 12})); }},
+             {"with a hole", [&] { photo->AddMask(MakeMask({4, 4, 20, 12}, MaskMode::Subtract)); }},
+             {"mirrored", mirror}}) {
+        SCOPED_TRACE(what);
+        Rebuild();
+        change();
+        const Picture screen = Draw();
+        const Ref<Texture> snapshot = Snapshot(*scene);
+        ASSERT_TRUE(snapshot);
+        const Ref<Timeline> album = MakeScene(64, 48);
+        AddSprite(*album, {0, 0, 64, 48}, snapshot);
+        EXPECT_TRUE(engine.DrawFrame(*album).Matches(screen));
+    }
+}
+
+TEST_F(TimelineGL2Test, aSnapshotBelowAHiddenParentShowsWhereThingsAreNow) {
+    Draw();
+    parent->Visible = false;
+    Draw();
+    Draw();
+    photo->Position = {16, 0, 0};
+    const Ref<Texture> snapshot = Snapshot(*clip);
+    ASSERT_TRUE(snapshot);
+    EXPECT_TRUE(engine.DrawTexture(*snapshot).Shows(18, 2, kRed));
+    EXPECT_FALSE(parent->Visible.Value());
+}
+
 TEST_F(TimelineGL2Test, aSnapshotShowsAFrozenTimelineWhereItHasMovedTo) {
     clip->Freeze(1);
     Draw();
@@ -322,6 +420,65 @@ TEST_F(TimelineGL2Test, aTouchHitsWhereItsCameraShowsTheNode) {
     photo->TwoDimension = false;
     EXPECT_TRUE(Draw().Shows(24, 8, kRed));
     EXPECT_EQ(Pick(engine.Device(), *photo, {40, 20}).size(), 1u);
+}
+
+TEST_F(TimelineGL2Test, aTouchHitsWhereTheMasksShowTheNode) {
+    const auto addCamera = [&] {
+        const auto camera = ClassFactory::Instance().Create<Camera>(NameHash("Camera"));
+        camera->SetupDistance(200, 128, 96);  // at half the size
+        clip->Attach(camera);
+        clip->TwoDimension = false;
+    };
+    const auto mask = [](TransformNode& node, const RectangleF& area, MaskMode::Enum mode = MaskMode::Add) {
+        node.AddMask(MakeMask(area, mode));
+    };
+    const auto addLayerParent = [&] {
+        const auto layerParent = AddSprite(*clip, {0, 0, 4, 4}, kWhite);
+        layerParent->Layer = 7;
+        mask(*layerParent, {0, 0, 4, 4});
+        photo->LayerParent = 7;
+        clip->BuildUpdateTree();
+    };
+    const auto freezeAndMove = [&] {
+        clip->Frozen = true;
+        Draw();
+        clip->Position = {4, 20, 0};
+    };
+    struct Case {
+        const char* what;
+        std::function<void()> change;
+    };
+    const auto maskBoth = [&](MaskMode::Enum outer, MaskMode::Enum inner) {
+        return [&, outer, inner] {
+            mask(*clip, {4, 4, 20, 12}, outer);
+            mask(*photo, {12, 2, 28, 10}, inner);
+        };
+    };
+    for (const auto& [what, change] :
+         std::initializer_list<Case>{{"through a camera",
+                                      [&] {
+                                          addCamera();
+                                          mask(*parent, {16, 6, 40, 12});
+                                      }},
+                                     {"added", maskBoth(MaskMode::Add, MaskMode::Add)},
+                                     {"their difference", maskBoth(MaskMode::Add, MaskMode::Difference)},
+                                     {"only a hole", maskBoth(MaskMode::Subtract, MaskMode::Intersect)},
+                                     {"only an opening", maskBoth(MaskMode::Intersect, MaskMode::Subtract)},
+                                     {"with a masked layer parent", addLayerParent},
+                                     {"frozen and moved", freezeAndMove}}) {
+        SCOPED_TRACE(what);
+        Rebuild();
+        photo->SetTexture(MakePlainTexture(8, 8, kRed));
+        change();
+        const Picture picture = Draw();
+        for (int y = 1; y < picture.Height(); y += 2) {
+            for (int x = 1; x < picture.Width(); x += 2) {
+                const Vector2 touched{static_cast<RealFloat>(x) + 0.5f, static_cast<RealFloat>(y) + 0.5f};
+                EXPECT_EQ(Pick(engine.Device(), *photo, touched).size(), picture.At(x, y) == kRed ? 1u : 0u)
+                    << x << ", " << y;
+            }
+        }
+    }
 }
 
 TEST_F(TimelineGL2Test, aTiltedNodeIsHitWithinTheMaskOfItsParent) {
