@@ -94,7 +94,7 @@ void FxHost::CaptureBackBuffer(const BackBufferCallbackHolder& callback) {
         capture();
         return;
     }
-    Post(Rule::HostLock, [this, capture] {  // the next frame after all that was asked for before
+    Post(Rule::Timeline, [this, capture] {  // the next frame after all that was asked for before
         ExpectPicture();
         PostLater(Rule::RenderDispatcher, capture);
     });

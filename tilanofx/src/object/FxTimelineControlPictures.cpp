@@ -113,12 +113,13 @@ void FxTimelineControl::SetStill(bool still) {
 
 // ---- Snapshots
 
-// Only when its turn has come can it share a pending one, which may be taken before what was asked for until then.
+// Only when its turn has come can it share a pending one, which may be taken before what was asked for until then. A
+// holder of the host lock cannot wait for that turn, but the request does.
 Ref<PendingSnapshot::TextureFuture> FxTimelineControl::GetSnapshot(const RectangleI& rectangle, RealFloat scale) {
     Ref<PendingSnapshot::TextureFuture> future = CallAndWait(Rule::Timeline, [&] {
         const Ref<PendingSnapshot> snapshot = GetPendingSnapshot_HostLocked();
         Ref<PendingSnapshot::TextureFuture> picture = snapshot->GetFuture();
-        snapshot->Request(GetTimeline(), rectangle, scale);
+        Post(Rule::Timeline, Ref(this), [=, this] { snapshot->Request(GetTimeline(), rectangle, scale); });
         return picture;
     });
     return future ? future : PendingSnapshot::TextureFuture::Resolved(nullptr);

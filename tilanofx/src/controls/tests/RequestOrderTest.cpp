@@ -180,5 +180,24 @@ TEST_F(RequestOrder, aFrozenTimelineShowsTheTextThatWasSetBeforeHoweverSlowItsLa
     }
 }
 
+TEST_F(RequestOrder, aSnapshotShowsWhatAHolderOfTheHostLockAskedForBefore) {
+    for (int round = 1; round <= 20; ++round) {
+        SCOPED_TRACE(round);
+        const int x = round % 2 * 20;
+        std::promise<Bytes> rows;
+        Ref<PendingSnapshot::TextureFuture> snapshot;
+        {
+            const AutoHostLock lock;
+            clip->SetFrame(static_cast<RealFloat>(x));
+            snapshot = clip->GetSnapshot({}, 1);
+            host->CaptureBackBuffer(
+                [&](const jni::Boxed<JavaBitmap>& bitmap) { rows.set_value(BytesOf(bitmap.value)); });
+        }
+        EXPECT_TRUE(Picture::FromTopRow(kSize.width, kSize.height, rows.get_future().get()).Shows(x + 2, 50, kWhite));
+        const JavaBitmap bitmap = snapshot->Get()->CreateJavaBitmapFromTexture();
+        EXPECT_TRUE(Picture::FromTopRow(kSize.width, kSize.height, BytesOf(bitmap)).Shows(x + 2, 50, kWhite));
+    }
+}
+
 }
 }
