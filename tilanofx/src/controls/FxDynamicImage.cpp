@@ -104,20 +104,22 @@ void FxDynamicImage::SetLoadedImage(const JavaDrawable& drawable) {
 
 void FxDynamicImage::SetLoadedImage(const Ref<FxImage>& image) {
     const bool endsLoading = m_awaitsImage.exchange(false);
-    if (ExchangeCurrentImage(image) == image && !endsLoading) {
+    const auto [previous, turn] = ExchangeCurrentImage(image);
+    if (previous == image && !endsLoading) {
         return;
     }
     if (image && image->IsFromFile()) {
         GetDropShadow(*image);  // reads the file, which would hold up a frame
     }
-    PostWhileHeld(Rule::Timeline, this, [this, image] { SetLoadedImage_Inner(image); });
+    PostWhileHeld(Rule::Timeline, this, [this, image, turn = turn] {
+        if (turn > m_shownTurn) {  // another thread's newer image may have come first
+            m_shownTurn = turn;
+            SetLoadedImage_Inner(image);
+        }
+    });
 }
 
-// An image that has been replaced on its way here is never shown, in whatever order the calls arrive.
 void FxDynamicImage::SetLoadedImage_Inner(const Ref<FxImage>& image) {
-    if (!IsCurrentImage(image)) {
-        return;
-    }
     SwapImageNode(IsNinePatch(image));
     if (image && ShowImage(*image)) {
         SetState(State::Loaded);
@@ -130,14 +132,9 @@ void FxDynamicImage::SetLoadedImage_Inner(const Ref<FxImage>& image) {
     Dirty::SetDirty();
 }
 
-Ref<FxImage> FxDynamicImage::ExchangeCurrentImage(const Ref<FxImage>& image) {
+std::pair<Ref<FxImage>, uint64_t> FxDynamicImage::ExchangeCurrentImage(const Ref<FxImage>& image) {
     const AutoLock lock(m_imageMutex);
-    return std::exchange(m_currentImage, image);
-}
-
-bool FxDynamicImage::IsCurrentImage(const FxImage* image) const {
-    const AutoLock lock(m_imageMutex);
-    return m_currentImage.get() == image;
+    return {std::exchange(m_currentImage, image), ++m_lastTurn};
 }
 
 // ---- The life of a scene
@@ -160,7 +157,7 @@ void FxDynamicImage::PostLoad() {
 void FxDynamicImage::Reset() {
     FxTimelineControl::Reset();
     GetPlaybackCompleteSource().Bind(&m_playbackCompleteListener);
-    ExchangeCurrentImage(nullptr);
+    m_shownTurn = ExchangeCurrentImage(nullptr).second;
     SetState(RestoreDefaultTexture() ? State::Unloaded : State::Failed);
 }
 

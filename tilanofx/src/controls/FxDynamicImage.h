@@ -82,8 +82,8 @@ private:
     void PostState(State::Enum state);
     void OnPlaybackComplete(const Message<FxPlaybackInfo>& message);
 
-    Ref<FxImage> ExchangeCurrentImage(const Ref<FxImage>& image);
-    bool IsCurrentImage(const FxImage* image) const;
+    // Returns the one before, and the turn of the new one.
+    std::pair<Ref<FxImage>, uint64_t> ExchangeCurrentImage(const Ref<FxImage>& image);
     void SetLoadedImage_Inner(const Ref<FxImage>& image);
     void SetPreviewData(const String& path);
 
@@ -111,8 +111,10 @@ private:
     Ref<tilano::Sprite> m_shadowSprite;             // does not change after loading
     tilano::MaterialProperty m_shadowStubMaterial;  // as it was loaded, with its texture
 
-    mutable Mutex m_imageMutex;
+    Mutex m_imageMutex;
     Ref<FxImage> m_currentImage;              // the one set last, which may not show yet; guarded by m_imageMutex
+    uint64_t m_lastTurn = 0;                  // its place among all that were set; likewise
+    uint64_t m_shownTurn = 0;                 // that of the one which shows; under the host lock
     std::atomic<bool> m_awaitsImage = false;  // since SetLoading; what comes may well be the current one again
     MessageCallbackListener<FxPlaybackInfo> m_playbackCompleteListener{this, &FxDynamicImage::OnPlaybackComplete};
 };

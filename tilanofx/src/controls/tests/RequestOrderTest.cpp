@@ -199,5 +199,17 @@ TEST_F(RequestOrder, aSnapshotShowsWhatAHolderOfTheHostLockAskedForBefore) {
     }
 }
 
+TEST_F(RequestOrder, anImageIsInTheSnapshotEvenIfTheNextComesMeanwhile) {
+    std::promise<Bytes> rows;
+    {
+        const AutoHostLock noFrameBetween;
+        PostLater(Rule::HostLock, [this] { std::jthread([this] { image->SetLoadedImage(images[2]); }); });
+        image->SetLoadedImage(images[1]);
+        clip->GetSnapshot([&](const JavaBitmap& bitmap) { rows.set_value(BytesOf(bitmap)); }, {}, 1);
+    }
+    const Picture picture = Picture::FromTopRow(kSize.width, kSize.height, rows.get_future().get());
+    EXPECT_TRUE(picture.Shows(180, 50, kGreen));
+}
+
 }
 }
