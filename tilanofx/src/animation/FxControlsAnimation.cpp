@@ -65,6 +65,7 @@ void FxControlsAnimation::AllocateControlNodes() {
     m_playState = MakeRef<AnimationPlayState>();
     m_playState->OnIteration.connect(this, &FxControlsAnimation::OnLooped);
     m_playState->OnCompletion.connect(this, &FxControlsAnimation::OnEnd);
+    FxHost::Instance().m_onPictureExpected.connect(this, &FxControlsAnimation::SkipToNewestPercentage);
 
     const size_t count = m_parameters.m_mappedScenes.size() + m_parameters.m_controls.size();
     for (size_t index = 0; index < count; ++index) {
@@ -109,9 +110,7 @@ void FxControlsAnimation::SetMarkers() {
 
 void FxControlsAnimation::PlayInner(const AnimationRequest& request) {
     CallAndWait(Rule::Timeline, [&] {
-        if (!m_pendingPercentages.empty()) {  // in their own frames they would pause the play
-            SkipToPercentage(m_pendingPercentages.back());
-        }
+        SkipToNewestPercentage();  // in their own frames they would pause the play
         if (m_state != State::Begun) {
             return;
         }
@@ -173,6 +172,7 @@ void FxControlsAnimation::RemoveFromTree() {
 
 void FxControlsAnimation::Clear() {
     FxHost::Instance().CancelOperations(this);
+    FxHost::Instance().m_onPictureExpected.disconnect(this, &FxControlsAnimation::SkipToNewestPercentage);
     m_parameters.Clear();
     m_pendingPercentages.clear();
     if (const Ref<AnimationPlayState> playState = std::exchange(m_playState, nullptr)) {
@@ -185,18 +185,19 @@ void FxControlsAnimation::Clear() {
 
 void FxControlsAnimation::SetPlaybackPercentage(RealFloat percentage) {
     CallAndWait(Rule::Timeline, [&] {
+        m_pendingPercentages.push_back(percentage);
         if (GoesFrameByFrame()) {
-            m_pendingPercentages.push_back(percentage);
             AskForNextFrame();
         } else {
-            SkipToPercentage(percentage);
+            SkipToNewestPercentage();
         }
     });
 }
 
-void FxControlsAnimation::SkipToPercentage(RealFloat percentage) {
-    m_pendingPercentages.clear();
-    SetPlaybackPercentage_Inner(percentage);
+void FxControlsAnimation::SkipToNewestPercentage() {
+    if (const List<RealFloat> pending = std::exchange(m_pendingPercentages, {}); !pending.empty()) {
+        SetPlaybackPercentage_Inner(pending.back());
+    }
 }
 
 bool FxControlsAnimation::GoesFrameByFrame() const {

@@ -19,7 +19,8 @@ public:
     static Ref<FxControlsAnimation> CreateAnimation();
     ~FxControlsAnimation() override;
 
-    // Gives each percentage that is set a frame of its own, as long as the host keeps up. Call it before the next.
+    // Gives each percentage that is set a frame of its own, as long as the host keeps up and nobody takes a picture.
+    // Call it before the next.
     void SetFrameBase(bool frameBase) { m_frameBase = frameBase; }
     // False when it has been begun before. Waits.
     bool BeginAnimation(const AnimationParameters& parameters);
@@ -67,7 +68,7 @@ private:
     bool GoesFrameByFrame() const;
     void AskForNextFrame();
     void ApplyPendingPercentage();
-    void SkipToPercentage(RealFloat percentage);
+    void SkipToNewestPercentage();
     void SetPlaybackPercentage_Inner(RealFloat percentage);
 
     State m_state = State::NotBegun;

@@ -180,7 +180,7 @@ public:
     void RenderFrameOnly() { m_renderOnlyEvent.Signal(); }
     // For whoever takes a picture of the next frame that is drawn, whatever brings that: it shows all that has been
     // changed until then, the newest texts included. Under the host lock.
-    void ExpectPicture() { m_pictureExpected = true; }
+    void ExpectPicture();
 
     // What was drawn last, the top row first; null without a device.
     Ref<tilano::Texture> CaptureBackBuffer();
@@ -234,6 +234,8 @@ public:
     event<void(const Ref<FxView>&)> m_onViewAdded;
     event<void(const Ref<FxView>&)> m_onViewRemoved;
     event<void(const JavaContext&)> m_onJavaContextChanged;
+    // Whoever spreads requests over frames to come now makes them all.
+    event<void()> m_onPictureExpected;
 
 private:
     // The bits of the mask with which the render thread wakes, in the order of m_eventGroup.

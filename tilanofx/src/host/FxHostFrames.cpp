@@ -74,6 +74,11 @@ void FxHost::WithdrawStep_HostLocked() {
     }
 }
 
+void FxHost::ExpectPicture() {
+    m_pictureExpected = true;
+    m_onPictureExpected();
+}
+
 Ref<Texture> FxHost::CaptureBackBuffer() {
     return CallAndWait(Rule::HostLock, [this] {
         if (!m_device) {

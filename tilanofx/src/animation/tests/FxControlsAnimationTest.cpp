@@ -182,6 +182,16 @@ TEST_F(ControlsAnimation, aPlayTakesOverFromPercentagesThatStillWaitForTheirFram
     EXPECT_EQ(move->GetPlaybackPercentage(), 0) << "it is finished";
 }
 
+TEST_F(ControlsAnimation, aPictureShowsThePercentageThatWasSetBefore) {
+    const auto move = MoveTo(kMain);
+    for (const RealFloat percentage : {0.25f, 0.75f, 0.5f}) {
+        move->SetPlaybackPercentage(percentage);
+    }
+    guest->GetSnapshot([](const JavaBitmap&) {}, {}, 1);
+    host.Settle();
+    EXPECT_EQ(dot->GetWorldPosition().x, 400);
+}
+
 TEST_F(ControlsAnimation, glidesTheChildControlsToAMarker) {
     const Ref<Timeline> stage = AddTimeline(nullptr, u"Stage");
     const Ref<Timeline> card = AddControl<FxTimelineControl>(stage, u"Card");
