@@ -103,7 +103,7 @@ TEST_F(Marquee, isTouchedInItsBox) {
     const auto label = ShowMarquee(10);
     const auto isHit = [&](RealFloat x) {
         return CallAndWait(Rule::RenderThread, [&] {
-            return HitTest(*FxHost::Instance().GetGraphicsDevice(), *label->GetNode(), {x, 40});
+            return HitTest(*FxHost::Instance().GetGraphicsDevice(), *label->GetNode(), {x, 22});
         });
     };
     EXPECT_TRUE(isHit(60));
