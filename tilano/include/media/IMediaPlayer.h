@@ -22,6 +22,7 @@ public:
         bool audio = true;                 // which tracks to decode
         bool video = true;
         ShownSize shownSize;
+        bool holdsTime = true;  // the scenes wait for its first picture
     };
 
     // A player of video and audio files.

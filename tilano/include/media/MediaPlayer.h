@@ -64,7 +64,6 @@ private:
     Clip m_clip;
     MediaStatus m_status = MediaStatus::Invalid;
     bool m_playing = false;
-    bool m_hasHeldTime = false;  // for its first picture
     bool m_hasBrokenOff = false;
     RealFloat m_heardUpTo = 0;  // seconds; the sound had not broken off by then
     RealFloat m_volume = 0;

@@ -88,6 +88,7 @@ bool Media::Load() {
         .audio = m_loadsSound.value_or(Volume.Value() > 0),
         .video = !IsSoundFile(m_path),
         .shownSize = m_shownSize,
+        .holdsTime = m_openings < 2,
     };
     if (!m_player->Load(clip)) {
         return false;
@@ -201,7 +202,8 @@ bool Media::IsJump(RealFloat mediaTime) const {
 
 // Loads and starts the player if need be. After a failure the next update tries again.
 bool Media::UpdatePlayer(RealFloat mediaTime) {
-    if (m_state == State::Stopped && !m_failed && HoldsUpScenes()) {
+    m_openings = m_state == State::Stopped ? m_openings + 1 : 0;
+    if (HoldsUpScenes()) {
         HoldTime();
     }
     if (m_state == State::Stopped && !Load()) {
@@ -222,9 +224,9 @@ bool Media::UpdatePlayer(RealFloat mediaTime) {
 }
 
 // Opening a video takes its time. Music opens fast, and joins clips that are heard already without a gap in their
-// sound.
+// sound. Time would hardly go on if a clip held it in every frame, as one that fails or runs backwards is opened.
 bool Media::HoldsUpScenes() const {
-    return !m_encoder && (m_textureLocation || PlayingNodes().empty());
+    return m_openings == 1 && !m_encoder && (m_textureLocation || PlayingNodes().empty());
 }
 
 void Media::UpdateVolume(RealFloat mediaTime) {

@@ -179,7 +179,6 @@ void MediaPlayer::Unload() {
     m_encoderSource.reset();
     m_lastFrame.reset();
     m_playing = false;
-    m_hasHeldTime = false;
     m_soundIsHeld = false;
     m_soundStart.reset();
     m_hasBrokenOff = false;
@@ -237,7 +236,7 @@ void MediaPlayer::Update(RealFloat time) {
 
 void MediaPlayer::UpdatePicture(const MediaFramePump& pump, RealFloat time) {
     MediaFrameList& queue = pump.GetSink();
-    if (!m_encoder && queue.GetCount() == 0 && !std::exchange(m_hasHeldTime, true)) {
+    if (!m_encoder && queue.GetCount() == 0 && std::exchange(m_clip.holdsTime, false)) {
         HoldTime();
     }
     if (pump.IsRunning()) {

@@ -71,5 +71,11 @@ TEST_F(ClipSound, goesOnWhileThePictureIsOnlyHidden) {
     EXPECT_EQ(Speakers::PlayFrames(4), 1);
 }
 
+TEST_F(ClipSound, isNotWaitedForWhereTheClipRunsBackwards) {
+    scene->PlayFrames(95, 0, tilano::PlaybackMode::Once, -1, false, 0, tilano::Interpolate::NoEasing);
+    Speakers::PlayFrames(5);
+    EXPECT_EQ(scene->GetFrame(), 0) << "each frame opens it anew";
+}
+
 }
 }
