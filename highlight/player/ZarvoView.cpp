@@ -70,7 +70,7 @@ Ref<ZarvoView> ZarvoView::CreateInstance(fx::FxObject* /*parent*/) {
 void ZarvoView::Update(GraphicsDevice& device, RealFloat frameTime) {
     const bool dropped = std::exchange(m_dropsElapsedTime, false);
     if (dropped && !m_timeStopped) {
-        Dirty::SetDirty();  // the film asks for its next frame by moving, which it does not in this one
+        HoldTime();  // this frame may take long
     }
     FxView::Update(device, m_timeStopped || dropped ? 0 : frameTime);
 }
@@ -93,8 +93,12 @@ void ZarvoView::StopTime(bool stop) {
 
 // The steps of a paused host are not measured by the clock.
 void ZarvoView::StartTimeAnew() {
-    HoldTime();
     m_dropsElapsedTime = !fx::FxHost::Instance().IsRenderingPaused();
+    Dirty::SetDirty();
+}
+
+bool ZarvoView::IsMoving(const Node& timeline) const {
+    return !m_dropsElapsedTime && FxView::IsMoving(timeline);
 }
 
 void ZarvoView::RepositionMedia() {

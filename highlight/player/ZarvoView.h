@@ -35,6 +35,7 @@ public:
     void Update(tilano::GraphicsDevice& device, RealFloat frameTime) override;
     void PreRender(tilano::GraphicsDevice& device) override;
     void Process(tilano::GraphicsDevice* device) override;
+    bool IsMoving(const tilano::Node& timeline) const override;
 
 protected:
     ZarvoView() = default;

@@ -1,6 +1,7 @@
 #include "highlight/player/tests/PlayerTest.h"
 
 #include "host/FxHost.h"
+#include "testing/fx/ControlScenes.h"
 #include "testing/fx/Speakers.h"
 
 namespace morvik::zarvo {
@@ -55,6 +56,27 @@ TEST_F(SoundInStep, throughStartsSeeksPausesAndChangesOfSurface) {
                          33);
     EXPECT_EQ(Speakers::CountOpenings(), 5);
     EXPECT_EQ(Speakers::PlayFrames(1), 2);
+}
+
+TEST_F(SoundInStep, leavesOtherViewsTheTimeBetweenItsFrames) {
+    const Ref<fx::FxScene> other = test::SceneFolder().Load(*test::AddTimeline(nullptr, u"Root"));
+    const Ref<fx::FxView> view = host.AddView();
+    view->AddScene(*other);
+    other->PlayFrames(0, 99, tilano::PlaybackMode::Once, 1, false, 0, tilano::Interpolate::NoEasing);
+    for (const bool plays : {true, false}) {
+        SCOPED_TRACE(plays);
+        plays ? player->startPlayback() : player->pausePlayback();
+        Speakers::PlayFrames(2);
+        const float start = other->GetFrame();
+        for (int timeMs = 2000; timeMs < 2400; timeMs += 100) {
+            CallAndWait(fx::Rule::HostLock, [&] {
+                player->seekToTimeMs(timeMs);
+                Speakers::Pass(300);
+            });
+            Speakers::PlayFrames(1);
+        }
+        EXPECT_GE(other->GetFrame(), start + 4 * 0.3f * test::kFramesPerSecond);
+    }
 }
 
 }

@@ -226,7 +226,7 @@ bool Media::UpdatePlayer(RealFloat mediaTime) {
 // Opening a video takes its time. Music opens fast, and joins clips that are heard already without a gap in their
 // sound. Time would hardly go on if a clip held it in every frame, as one that fails or runs backwards is opened.
 bool Media::HoldsUpScenes() const {
-    return m_openings == 1 && !m_encoder && (m_textureLocation || PlayingNodes().empty());
+    return m_openings == 1 && !m_pausedOnRequest && !m_encoder && (m_textureLocation || PlayingNodes().empty());
 }
 
 void Media::UpdateVolume(RealFloat mediaTime) {

@@ -236,7 +236,7 @@ void MediaPlayer::Update(RealFloat time) {
 
 void MediaPlayer::UpdatePicture(const MediaFramePump& pump, RealFloat time) {
     MediaFrameList& queue = pump.GetSink();
-    if (!m_encoder && queue.GetCount() == 0 && std::exchange(m_clip.holdsTime, false)) {
+    if (m_playing && !m_encoder && queue.GetCount() == 0 && std::exchange(m_clip.holdsTime, false)) {
         HoldTime();
     }
     if (pump.IsRunning()) {

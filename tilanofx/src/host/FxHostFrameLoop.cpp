@@ -315,9 +315,7 @@ void FxHost::RenderThread_CueClips(bool updated) {
 
 bool FxHost::IsMoving(const Media& clip) const {
     const Node* scene = m_paused || !m_device || !m_window ? nullptr : clip.FindMovingScene();
-    return scene && std::ranges::any_of(m_views, [scene](const auto& entry) {
-               return entry.key->IsRendering() && entry.key->HasSceneOn(*scene);
-           });
+    return scene && std::ranges::any_of(m_views, [scene](const auto& entry) { return entry.key->IsMoving(*scene); });
 }
 
 void FxHost::ProcessView(FxView& view) {

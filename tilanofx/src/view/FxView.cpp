@@ -209,9 +209,10 @@ void FxView::Process(tilano::GraphicsDevice* device) {
     FxObject::Process(device);
 }
 
-bool FxView::HasSceneOn(const tilano::Node& node) const {
-    return std::ranges::any_of(GetScenes_HostLocked(),
-                               [&node](const Ref<FxScene>& scene) { return scene->GetNode() == &node; });
+bool FxView::IsMoving(const tilano::Node& timeline) const {
+    return IsRendering() && std::ranges::any_of(GetScenes_HostLocked(), [&timeline](const Ref<FxScene>& scene) {
+               return scene->GetNode() == &timeline;
+           });
 }
 
 void FxView::Accept(tilano::NodeVisitor& visitor) {

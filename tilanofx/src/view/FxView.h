@@ -129,8 +129,8 @@ public:
     // After a frame that was drawn.
     void RefreshPerfText();
 
-    // Whether the node is the timeline of one of its scenes.
-    bool HasSceneOn(const tilano::Node& node) const;
+    // Whether time passes in the scene that the node is the timeline of.
+    virtual bool IsMoving(const tilano::Node& timeline) const;
     void Accept(tilano::NodeVisitor& visitor);
     void Emit(tilano::MemoryTracer* tracer) override;
 
