@@ -132,6 +132,9 @@ bool MediaPlayer::Play() {
             m_pumps[i]->Run();
         }
     }
+    if (m_audioDevice && m_soundIsHeld) {
+        PumpOf(MediaTrackType::Audio)->Pause();  // it would ask for room again and again
+    }
     m_playing = true;
     return true;
 }
@@ -202,6 +205,7 @@ void MediaPlayer::HoldSound(bool hold) {
         return;
     }
     if (hold) {
+        PumpOf(MediaTrackType::Audio)->Pause();
         m_audioDevice->Pause();
     } else {
         m_audioDevice->Play();
