@@ -126,7 +126,7 @@ private:
     bool m_pausedOnRequest = false;
     bool m_repositions = false;
     bool m_failed = false;
-    int m_openings = 0;            // how many updates in a row have opened the clip
+    int m_stepsBack = 0;           // in a row; more than one when the clip runs backwards
     bool m_wasUpdated = false;     // since the last cue
     bool m_isHidden = false;       // the scenes were updated without it
     bool m_soundIsInStep = false;  // since it was last held, or hidden

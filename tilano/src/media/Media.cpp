@@ -88,7 +88,7 @@ bool Media::Load() {
         .audio = m_loadsSound.value_or(Volume.Value() > 0),
         .video = !IsSoundFile(m_path),
         .shownSize = m_shownSize,
-        .holdsTime = m_openings < 2,
+        .holdsTime = m_stepsBack < 2,
     };
     if (!m_player->Load(clip)) {
         return false;
@@ -202,8 +202,10 @@ bool Media::IsJump(RealFloat mediaTime) const {
 
 // Loads and starts the player if need be. After a failure the next update tries again.
 bool Media::UpdatePlayer(RealFloat mediaTime) {
-    m_openings = m_state == State::Stopped ? m_openings + 1 : 0;
-    if (HoldsUpScenes()) {
+    if (mediaTime != m_lastMediaTime) {
+        m_stepsBack = mediaTime < m_lastMediaTime ? m_stepsBack + 1 : 0;
+    }
+    if (m_state == State::Stopped && HoldsUpScenes()) {
         HoldTime();
     }
     if (m_state == State::Stopped && !Load()) {
@@ -226,7 +228,8 @@ bool Media::UpdatePlayer(RealFloat mediaTime) {
 // Opening a video takes its time. Music opens fast, and joins clips that are heard already without a gap in their
 // sound. Time would hardly go on if a clip held it in every frame, as one that fails or runs backwards is opened.
 bool Media::HoldsUpScenes() const {
-    return m_openings == 1 && !m_pausedOnRequest && !m_encoder && (m_textureLocation || PlayingNodes().empty());
+    const bool isOpenedAlways = m_failed || m_stepsBack > 1;
+    return !isOpenedAlways && !m_pausedOnRequest && !m_encoder && (m_textureLocation || PlayingNodes().empty());
 }
 
 void Media::UpdateVolume(RealFloat mediaTime) {

@@ -73,7 +73,7 @@ TEST_F(ClipSound, goesOnWhileThePictureIsOnlyHidden) {
 
 TEST_F(ClipSound, isNotWaitedForWhereTheClipRunsBackwards) {
     scene->PlayFrames(95, 0, tilano::PlaybackMode::Once, -1, false, 0, tilano::Interpolate::NoEasing);
-    Speakers::PlayFrames(5);
+    Speakers::PlayFrames(8);
     EXPECT_EQ(scene->GetFrame(), 0) << "each frame opens it anew";
 }
 
