@@ -228,12 +228,18 @@ void Timeline::OrderByLayers() {
 
 void Timeline::UpdateChildren(GraphicsDevice& device, RealFloat dt, RealFloat frame, bool synchronous) {
     const bool wasSkipped = std::exchange(m_childrenUpdateSkipped, false);
-    const bool forced = IsNeedForceUpdate();
+    // Children that rest are drawn and touched as they were left, which must not be hidden or flat.
+    const auto wereLost = [this] {
+        Matrix4 inverse;
+        return !m_wasVisible || m_lastOpacity == 0 || !m_childrenMatrix.GetInverse(inverse, /*threshold=*/0);
+    };
+    const bool shown = Visible.Value() && GetOpacity() != 0;
+    const bool forced = IsNeedForceUpdate() || (shown && (m_still || m_freezeFrameTaken) && wereLost());
     m_forceUpdate = false;
     m_wasVisible = Visible.Value();
     m_lastOpacity = GetOpacity();
 
-    const bool running = forced || (Visible.Value() && GetOpacity() != 0 && !m_still);
+    const bool running = forced || (shown && !m_still);
     if (running) {
         ApplyPendingChanges();
     }

@@ -481,6 +481,39 @@ TEST_F(TimelineGL2Test, aTouchHitsWhereTheMasksShowTheNode) {
     }
 }
 
+TEST_F(TimelineGL2Test, whatRestsIsSeenAndTouchedAgainWhenItComesBack) {
+    const auto popUp = [&] {
+        clip->Scale = {0, 0, 1};
+        clip->Opacity = 0;
+        Draw();
+        clip->Opacity = 1;
+        Draw();
+        clip->Scale = {1, 1, 1};
+    };
+    const auto hideAndShow = [&] {
+        clip->Visible = false;
+        Draw();
+        clip->Visible = true;
+    };
+    const auto fadeOutAndIn = [&] {
+        parent->Opacity = 0;
+        Draw();
+        parent->Opacity = 1;
+    };
+    for (const bool frozen : {false, true}) {
+        for (const std::function<void()>& leaveAndReturn :
+             std::initializer_list<std::function<void()>>{hideAndShow, fadeOutAndIn, popUp}) {
+            Rebuild();
+            clip->Frozen = frozen;
+            Draw();
+            clip->SetStill(!frozen);
+            leaveAndReturn();
+            EXPECT_TRUE(Draw().Shows(26, 10, kRed)) << "frozen: " << frozen;
+            EXPECT_EQ(Pick(engine.Device(), *photo, {26, 10}).size(), 1u) << "frozen: " << frozen;
+        }
+    }
+}
+
 TEST_F(TimelineGL2Test, aTiltedNodeIsHitWithinTheMaskOfItsParent) {
     photo->Rotation = Quaternion{0, 0.5f, 0, 1};
     clip->AddMask(MakeMask({0, 0, 32, 16}));
