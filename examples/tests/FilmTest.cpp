@@ -64,7 +64,7 @@ TEST_F(Film, isMadeOfAFolderInTheOrderOfItsNames) {
     folder.Write("A10.mkv", clip);
     WritePhoto("c für 🎞.JPG", 200);
     std::filesystem::rename(folder / "c für 🎞.JPG", folder / "c für 🎞.JFIF");  // as browsers save it
-    ClipRecipe{}.Make(folder / "film.mp4");  // of an earlier run
+    ClipRecipe{}.Make(folder / "film.mp4");                                      // of an earlier run
     folder.Write("Thumbs.db", "no media");
 
     const ProgramEnding ending = Run({"."});

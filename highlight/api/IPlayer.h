@@ -47,8 +47,8 @@ public:
     virtual long getPlaybackTimeMs() = 0;
 
     // The callback runs on the render thread, with a bitmap as wide as the surface and 16 to 9. It is empty when no
-    // picture can be taken, or while another request is pending. <android/bitmap.h> reads its pixels; those functions are
-    // in libmorvikplatform.so.
+    // picture can be taken, or while another request is pending. <android/bitmap.h> reads its pixels; those functions
+    // are in libmorvikplatform.so.
     virtual void getSnapshotAsync(const SnapshotCallback& callback) = 0;
     // Waits for that, so not on the render thread. False without a place for the bitmap, or an answer.
     ZARVO_API bool getSnapshot(Bitmap* bitmap);

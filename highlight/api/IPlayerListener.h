@@ -12,8 +12,8 @@ public:
 
     virtual void onComplete() = 0;
     virtual void onTimeUpdate(long timeMs) = 0;
-    // Nothing plays: there is no script or theme, or a media item has thrown. A photo or a video that cannot be loaded is
-    // left out of what is shown, without a word.
+    // Nothing plays: there is no script or theme, or a media item has thrown. A photo or a video that cannot be loaded
+    // is left out of what is shown, without a word.
     virtual void onError(const std::string& message) = 0;
     virtual void onPlaybackStarted() = 0;
     // The film stands still until a photo or a video has loaded, or an export is over.
