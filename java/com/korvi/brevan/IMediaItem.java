@@ -20,8 +20,8 @@ public interface IMediaItem {
     int getMediaItemType();
 
     /**
-     * {@link #FORMAT_PORTRAIT} or {@link #FORMAT_LANDSCAPE}, when it is held upright. The built-in themes show the former
-     * whole, and crop the latter to fill the frame, which costs a panorama much.
+     * {@link #FORMAT_PORTRAIT} or {@link #FORMAT_LANDSCAPE}, when it is held upright. The built-in themes show the
+     * former whole, and crop the latter to fill the frame, which costs a panorama much.
      */
     int getMediaItemFormat();
 

@@ -44,7 +44,8 @@ public final class Film implements Callable<Integer> {
             names = "--theme",
             paramLabel = "NAME",
             defaultValue = "drift",
-            description = "The look of the film (default: ${DEFAULT-VALUE}). Videos keep their sound in \"zero\" alone.")
+            description = "The look of the film (default: ${DEFAULT-VALUE}). "
+                    + "Videos keep their sound in \"zero\" alone.")
     private String mTheme;
 
     @Option(names = "--music", paramLabel = "FILE", description = "Your own music instead of the theme's.")

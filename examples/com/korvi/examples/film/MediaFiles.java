@@ -19,8 +19,8 @@ import java.util.stream.IntStream;
 import java.util.stream.Stream;
 
 /**
- * The photos and videos that the command line means, in the order of their names. They are read side by side, and, unless
- * they are many, from the start on, so that the engine may start meanwhile.
+ * The photos and videos that the command line means, in the order of their names. They are read side by side, and,
+ * unless they are many, from the start on, so that the engine may start meanwhile.
  */
 final class MediaFiles implements AutoCloseable {
     private static final int FEW = 100;
