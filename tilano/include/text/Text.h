@@ -166,6 +166,8 @@ private:
     void RegisterProperties();
     void OnStringChanged();
     Ref<Font> FindMainFont() const;
+    // Of a font that is not installed, that of the one that is drawn in its place.
+    RealFloat GetLineHeightOf(const Font& mainFont) const;
     LayoutParameters GetLayoutParameters() const;
     SizeF GetICULayoutSize() const;
     void CalcTextRenderRect();

@@ -37,7 +37,8 @@ public:
     bool IsRightToLeft() const { return ubidi_getParaLevel(m_bidi.getAlias()) % 2 == 1; }
 
     // As many whole words as fit; of a single word that does not, as many glyphs, but at least one. The white space
-    // after the last word need not fit. Without a positive width it is all the rest. None after the last line.
+    // after the last word need not fit, and lies outside the line: from right to left, before its left end. Without a
+    // positive width it is all the rest. None after the last line.
     std::optional<Line> nextLine(float width);
 
     // The same without making the line.
@@ -56,6 +57,8 @@ private:
     size_t GlyphAt(int character) const;
     int FindLineEnd(float width);
     int FindBreakBefore(int character);
+    // Of the line that was taken last, and starts there.
+    float WidthOfBlanksAtEnd(int start) const;
     void AppendGlyphs(int start, int limit, bool rightToLeft, Line& line, float& pen) const;
 
     const std::u16string_view m_text;

@@ -162,7 +162,7 @@ std::optional<ParagraphLayout::Line> ParagraphLayout::nextLine(float width) {
 
     Line line;
     line.reserve(m_lineStart - start);
-    float pen = 0;
+    float pen = IsRightToLeft() ? -WidthOfBlanksAtEnd(start) : 0;
     for (int run = 0; run < runCount; ++run) {
         int offset = 0;
         int length = 0;
@@ -170,6 +170,15 @@ std::optional<ParagraphLayout::Line> ParagraphLayout::nextLine(float width) {
         AppendGlyphs(start + offset, start + offset + length, direction == UBIDI_RTL, line, pen);
     }
     return line;
+}
+
+float ParagraphLayout::WidthOfBlanksAtEnd(int start) const {
+    const std::span line(m_glyphs.begin() + GlyphAt(start), m_glyphs.begin() + GlyphAt(m_lineStart));
+    float width = 0;
+    for (auto glyph = line.rbegin(); glyph != line.rend() && MayHang(m_text[glyph->character]); ++glyph) {
+        width += glyph->advance;
+    }
+    return width;
 }
 
 // Kerning is in fractions of a pixel, and a glyph between two pixels would be blurred.

@@ -139,6 +139,14 @@ void Text::SetLayout(const ListGlyphLayout& layout, const SoftShadow& shadow) {
     Dirty::SetDirty();
 }
 
+RealFloat Text::GetLineHeightOf(const Font& mainFont) const {
+    if (mainFont.IsLayoutInfoValid()) {
+        return mainFont.GetLineHeight();
+    }
+    const auto drawn = std::ranges::find_if(m_glyphs, [](const GlyphInstance& glyph) { return glyph.m_font; });
+    return drawn == m_glyphs.end() ? 0 : drawn->m_font->GetLineHeight();
+}
+
 RealFloat Text::GetFirstLineVerticalAdjustment() const {
     const RealFloat given = LineHeight.Value();
     const Ref<Font> font = FindMainFont();
@@ -146,7 +154,7 @@ RealFloat Text::GetFirstLineVerticalAdjustment() const {
         Debug::Trace(TraceLevel::Warning, "Could not find font %s to determine line vertical adjustment\n",
                      FontID.Value());
     }
-    const RealFloat natural = font ? font->GetLineHeight() : given;
+    const RealFloat natural = font ? GetLineHeightOf(*font) : given;
     switch (LineHeightMode.Value()) {
         case TextLineHeightMode::Fixed:
             return given != 0 ? -given : -std::max(natural, 0.0f);

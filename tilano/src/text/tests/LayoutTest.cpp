@@ -245,6 +245,17 @@ TEST_F(Layouts, eachLineIsAlignedByItsOwnWidth) {
     }
 }
 
+TEST_F(Layouts, theBlankAtAWrapDoesNotMoveALineFromRightToLeft) {
+    for (const auto alignment : {TextHorzAlignment::Left, TextHorzAlignment::Center, TextHorzAlignment::Right}) {
+        parameters = {.m_size = {30, 0}, .m_multiline = true, .m_horzAlignment = alignment};
+        const auto startOf = [&](const String& text) {
+            const List<GlyphInstance> glyphs = Lay(Plain(text), kTestFace)->m_glyphs;
+            return PenOf(*std::ranges::find_if(glyphs, [](const auto& it) { return it.m_glyph->m_size.width > 0; })).x;
+        };
+        EXPECT_EQ(startOf(u"\u05d0\u05d1 \u05d2\u05d3"), startOf(u"\u05d0\u05d1"));
+    }
+}
+
 TEST_F(Layouts, aCutLineIsAlignedByWhatIsLeftOfIt) {
     parameters = {.m_size = {6 * kColumn, 0}, .m_ellipsis = TextEllipsis::CutWord};
     for (const auto& [alignment, start] :

@@ -139,6 +139,12 @@ TEST_F(TextNode, verticalAlignmentMovesTheBaselines) {
     EXPECT_EQ(FirstBaseline(), 100 - 2 * kLine) << "the box is scaled with the text";
 }
 
+TEST_F(TextNode, inAFontThatIsNotInstalledStandsAsInTheOneThatIsDrawn) {
+    text->FontID = FindFont(20, u"Nowhere")->GetID();
+    text->String = u"a";
+    EXPECT_EQ(FirstBaseline(), 0);
+}
+
 TEST_F(TextNode, aSingleWordFadesWhereSeveralWrap) {
     text->SingleWordFadeOut = true;
     text->Multiline = true;
