@@ -13,12 +13,22 @@ namespace fs = std::filesystem;
 
 constexpr std::string_view systemFonts = "/system/fonts/";
 
-// A phone's file, and the one that a desktop has in its place.
+// A phone's file, and the one that a desktop has in its place. Of several the first that is installed is taken. A phone
+// has further families for Chinese, whose characters are all in the fallback, and none for Korean alone.
 constexpr std::pair<std::string_view, std::string_view> standIns[] = {
-    {"DroidSans.ttf", "Roboto-Regular.ttf"},         {"DroidSans-Bold.ttf", "Roboto-Bold.ttf"},
-    {"DroidSansMono.ttf", "DejaVuSansMono.ttf"},     {"DroidSerif-Regular.ttf", "DejaVuSerif.ttf"},
-    {"DroidSerif-Bold.ttf", "DejaVuSerif-Bold.ttf"}, {"DroidSansArabic.ttf", "DejaVuSans.ttf"},
-    {"DroidSansHebrew.ttf", "DejaVuSans.ttf"},       {"DroidSansFallback.ttf", "DroidSansFallbackFull.ttf"},
+    {"DroidSans.ttf", "Roboto-Regular.ttf"},
+    {"DroidSans-Bold.ttf", "Roboto-Bold.ttf"},
+    {"DroidSansMono.ttf", "DejaVuSansMono.ttf"},
+    {"DroidSerif-Regular.ttf", "DejaVuSerif.ttf"},
+    {"DroidSerif-Bold.ttf", "DejaVuSerif-Bold.ttf"},
+    {"DroidSansArabic.ttf", "DejaVuSans.ttf"},
+    {"DroidSansHebrew.ttf", "DejaVuSans.ttf"},
+    {"DroidSansThai.ttf", "NotoSansThai-Regular.ttf"},
+    {"DroidSansThai.ttf", "Loma.ttf"},
+    {"DroidSansJapanese.ttf", "NotoSansCJK-Regular.ttc"},
+    {"DroidSansJapanese.ttf", "NanumGothic.ttf"},
+    {"DroidSansJapanese.ttf", "UnDotum.ttf"},
+    {"DroidSansFallback.ttf", "DroidSansFallbackFull.ttf"},
 };
 
 // Paths by file name.

@@ -1,8 +1,10 @@
 #include "android/log.h"
 #include "platform/DevicePath.h"
+#include "platform/FontPath.h"
 #include "platform/ProcessName.h"
 #include "sys/system_properties.h"
 #include "testing/LogCapture.h"
+#include "testing/TemporaryFolder.h"
 
 #include <gtest/gtest.h>
 
@@ -102,6 +104,20 @@ TEST(DevicePath, movesOnlyThePlacesOfThePhone) {
     for (const char* path :
          {"/data/photos/a.jpg", "/data/database/a", "/data", "data/data/a", "/tmp/data/data/a", ""}) {
         EXPECT_EQ(DevicePath(path), path);
+    }
+}
+
+[[noreturn]] void PrintFont(const std::string& dataHome, const char* name) {
+    setenv("XDG_DATA_HOME", dataHome.c_str(), true);
+    PrintAndExit(FontPath(std::string("/system/fonts/") + name));
+}
+
+TEST_F(InNewProcess, aPhonesFontsHaveStandIns) {
+    const test::TemporaryFolder home;
+    for (const auto& [phones, desktops] : {std::pair{"DroidSansThai.ttf", "NotoSansThai-Regular.ttf"},
+                                           {"DroidSansJapanese.ttf", "NotoSansCJK-Regular.ttc"}}) {
+        home.Write(std::string("fonts/") + desktops, "");
+        EXPECT_EXIT(PrintFont(home.Path(), phones), endsWell, desktops);
     }
 }
 

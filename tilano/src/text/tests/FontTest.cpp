@@ -177,6 +177,7 @@ TEST_F(Fonts, dataThatIsNoFontLeavesAFontWithoutGlyphs) {
 }
 
 TEST_F(Fonts, charactersFallBackThroughStylesAndFamilies) {
+    DeviceRoot().Write("system/fonts/DroidSansJapanese.ttf", "");  // hides what else this machine may have for CJK
     struct Case {
         const char* what;
         FontIdAttributes request;
