@@ -113,7 +113,8 @@ TEST_F(QueueDispatcherTest, workThatThrowsFailsAlone) {
     EXPECT_TRUE(traces.Contains(TraceLevel::Error, "no luck"));
 }
 
-// Half of the operations are waited for at once, the others at the end.
+// Half of the operations are waited for at once, the others at the end. Meanwhile each producer cancels what has a key
+// of its own, which is nothing.
 void ExpectEachRunsOnceAndAnswersItsOwnWaiter(Dispatcher& dispatcher) {
     constexpr int kProducers = 8;
     constexpr int kEach = 400;
@@ -125,6 +126,8 @@ void ExpectEachRunsOnceAndAnswersItsOwnWaiter(Dispatcher& dispatcher) {
             operations.push_back(operation);
             if (id % 2 == 1) {
                 EXPECT_EQ(operation->WaitForValue(), id);
+            } else {
+                dispatcher.CancelOperationsByKey(&operations);
             }
         }
         for (const auto& operation : operations) {

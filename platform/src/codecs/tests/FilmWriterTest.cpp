@@ -195,7 +195,10 @@ TEST_F(FilmWriting, tracksAddUpAtTheirVolumesAndNeverBeyondFullLevel) {
     Step(30, false);
     const auto second = writer->Attach(StartSound(test::Tone(440, 3, 0.4f)));
     Step(30, false);
-    writer->SetVolume(*first, 4);
+    {
+        const std::jthread encoder([&] { writer->EncodeAudio(); });
+        writer->SetVolume(*first, 4);
+    }
     Step(30, false);
     ASSERT_TRUE(writer->Finish());
 
