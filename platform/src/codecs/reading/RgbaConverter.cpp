@@ -1,5 +1,7 @@
 #include "codecs/reading/RgbaConverter.h"
 
+#include "codecs/reading/ToneMapping.h"
+
 #include <libyuv/convert_argb.h>
 #include <libyuv/row.h>
 extern "C" {
@@ -52,6 +54,9 @@ const ColorMatrix& Bt2020() {
 
 const ColorMatrix& MatrixOf(const AVFrame& frame) {
     constexpr int shortestHdSide = 720;
+    if (IsHdr(frame)) {
+        return Bt2020();
+    }
     switch (frame.colorspace) {
         case AVCOL_SPC_BT470BG:
         case AVCOL_SPC_SMPTE170M:
@@ -151,10 +156,13 @@ void RgbaConverter::ShrinkTo(int width, int height) {
 FramePtr RgbaConverter::Resize(FramePtr frame) {
     const int width = std::min(m_geometry.StretchedWidth(frame->width), m_mostWidth);
     const int height = std::min(frame->height, m_mostHeight);
-    if (width == frame->width && height == frame->height) {
+    const bool isHdr = IsHdr(*frame);
+    const AVPixelFormat format = isHdr ? AV_PIX_FMT_YUV420P10 : AV_PIX_FMT_YUV420P;
+    if (width == frame->width && height == frame->height && (!isHdr || frame->format == format)) {
         return frame;
     }
-    FramePtr resized = NewTarget(AV_PIX_FMT_YUV420P, width, height);
+    FramePtr resized = NewTarget(format, width, height);
+    resized->color_trc = frame->color_trc;
     resized->colorspace = MatrixOf(*frame).space;  // which would be guessed from the new size
     resized->color_range = IsFullRange(*frame) ? AVCOL_RANGE_JPEG : AVCOL_RANGE_MPEG;
     const bool isDone = av_frame_get_buffer(resized.get(), 0) >= 0 && Scale(m_scaler, *frame, *resized);
@@ -174,6 +182,10 @@ bool RgbaConverter::Fill(const AVFrame& frame, Pixels& pixels) {
         case AV_PIX_FMT_YUVJ420P:
             return ConvertPlanes<uint8_t>(libyuv::I420ToARGBMatrix, frame, constants, rows);
         case AV_PIX_FMT_YUV420P10:
+            if (IsHdr(frame)) {
+                ToneMap(frame, rows.first, rows.stride);
+                return true;
+            }
             return ConvertPlanes<uint16_t>(libyuv::I010ToARGBMatrix, frame, constants, rows);
         default: {
             const FramePtr target = NewTarget(AV_PIX_FMT_RGB0, frame.width, frame.height);

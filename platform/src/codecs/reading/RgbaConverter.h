@@ -10,9 +10,9 @@ struct SwsContext;
 
 namespace morvik::platform {
 
-// Turns decoded pictures into RGBA, by the colour matrix and range that they name, and with all of their geometry but
-// the rotation, which is free where they are drawn. Their size is changed first, while they take the fewest bytes.
-// One thread at a time.
+// Turns decoded pictures into RGBA for an ordinary screen, by the colours and the range that they name, and with all of
+// their geometry but the rotation, which is free where they are drawn. Their size is changed first, while they take the
+// fewest bytes. One thread at a time.
 class RgbaConverter {
 public:
     explicit RgbaConverter(const Geometry& geometry) : m_geometry(geometry) {}
@@ -23,8 +23,8 @@ public:
     // Each side of later pictures is at most this long.
     void ShrinkTo(int width, int height);
 
-    // The picture in the size that it is to have, and then in 4:2:0 of 8 bits if that is another. It comes back as it
-    // was if that fails.
+    // The picture in the size that it is to have, and then in 4:2:0 of 8 bits if that is another. HDR is in 4:2:0 of 10
+    // bits, whatever its size. The picture comes back as it was if that fails.
     FramePtr Resize(FramePtr frame);
 
     // Takes a picture that has been through Resize. Null on failure.

@@ -169,6 +169,51 @@ TEST_F(ClipReading, coloursFollowTheMatrixAndRangeOfTheClip) {
     }
 }
 
+// HDR by that transfer function, with the colours of an SDR clip and a white of that many cd/m².
+ClipRecipe HdrRecipe(int frames, const std::string& transfer, int white, const std::string& range = "tv") {
+    return {.frames = frames,
+            .options = "-vf zscale=pin=bt709:tin=bt709:min=gbr:p=bt2020:m=bt2020nc:t=" + transfer + ":r=" + range +
+                       ":npl=" + std::to_string(white) + " -color_range " + range + " -color_trc " + transfer +
+                       " -pix_fmt yuv420p10le -qp 1 "};
+}
+
+TEST_F(ClipReading, anHdrClipLooksLikeItsSdrTwin) {
+    constexpr int pageWhite = 203;
+    constexpr int allColours = 216;
+    struct Case {
+        const char* what;
+        ClipRecipe recipe;
+        const char* moreOptions = "";
+    };
+    for (auto [what, recipe, moreOptions] : std::initializer_list<Case>{
+             {"HLG", HdrRecipe(allColours, "arib-std-b67", pageWhite)},
+             {"PQ", HdrRecipe(allColours, "smpte2084", pageWhite)},
+             {"the full range", HdrRecipe(allColours, "arib-std-b67", pageWhite, "pc")},
+             {"a rare format", HdrRecipe(allColours, "arib-std-b67", pageWhite), "-pix_fmt yuv422p"},
+         }) {
+        SCOPED_TRACE(what);
+        recipe.options += moreOptions;
+        const auto reader = ClipReader::Open({recipe.Make(folder / "clip.mp4")}, {});
+        ASSERT_TRUE(reader && reader->Start(0));
+        EXPECT_EQ(NumbersToTheEnd(*reader->Video()), Range(0, allColours));
+    }
+}
+
+TEST_F(ClipReading, whatIsBrighterThanAPageStaysDistinctInAnHdrClip) {
+    constexpr int mark = 2;  // a place within it
+    for (const char* transfer : {"arib-std-b67", "smpte2084"}) {
+        int darker = 230;
+        for (const int white : {203, 350, 600, 1000}) {
+            SCOPED_TRACE(testing::Message() << transfer << ", " << white);
+            const auto pixels = CaptureStill(HdrRecipe(1, transfer, white).Make(folder / "clip.mp4"), 0);
+            ASSERT_TRUE(pixels);
+            const int level = pixels->At(mark, mark)[0];
+            EXPECT_GT(level, darker + 1);
+            darker = level;
+        }
+    }
+}
+
 TEST_F(ClipReading, coloursThatNoMatrixIsNamedForAreGuessedFromTheSizeBeforeShrinking) {
     constexpr int red = 5;
     const auto path =

@@ -1,0 +1,128 @@
+#include "codecs/reading/ToneMapping.h"
+
+#include <algorithm>
+#include <array>
+#include <bit>
+#include <cmath>
+
+// Every pixel of an HDR clip passes here, so all powers and logarithms are looked up.
+namespace morvik::platform {
+namespace {
+
+// Red, green and blue, and a lane that is left over.
+template <class T>
+using Color [[gnu::vector_size(4 * sizeof(T))]] = T;
+
+// What each of BT.2020's gives in BT.709, as linear light.
+constexpr Color<float> kRed{1.66049f, -0.12455f, -0.01815f};
+constexpr Color<float> kGreen{-0.58764f, 1.1329f, -0.10058f};
+constexpr Color<float> kBlue{-0.07285f, -0.00835f, 1.11873f};
+
+// The light of each code, where 1 is that of a page's white. Codes are twice as fine as samples of 10 bits, and chroma
+// may lead them far beyond black and white.
+constexpr int kCodes = 8192;
+constexpr int kBlackCode = 3072;
+constexpr int kStepsToWhite = 2 * 1023;
+using LightTable = std::array<float, kCodes>;
+
+template <class Function>
+LightTable TabulateLight(Function lightOf) {
+    constexpr double pageWhite = 203;  // cd/m²
+    LightTable table;
+    for (int code = 0; code < kCodes; ++code) {
+        const double signal = std::clamp(1.0 * (code - kBlackCode) / kStepsToWhite, 0.0, 1.0);
+        table[code] = static_cast<float>(lightOf(signal) / pageWhite);
+    }
+    return table;
+}
+
+// In cd/m², on the screen of 1000 cd/m² that shows a page's white at 75 %. Its gamma is applied to each colour by
+// itself, as ffmpeg does.
+double LightOfHlg(double signal) {
+    const double scene =
+        signal <= 0.5 ? signal * signal / 3 : (std::exp((signal - 0.55991073) / 0.17883277) + 0.28466892) / 12;
+    return 1000 * std::pow(scene, 1.2);
+}
+
+double LightOfPq(double signal) {
+    const double root = std::pow(signal, 32 / 2523.0);
+    return 10'000 * std::pow(std::max(root - 0.8359375, 0.0) / (18.8515625 - 18.6875 * root), 8192 / 1305.0);
+}
+
+// What samples of 10 bits add to the codes of red, green and blue.
+struct SampleWeights {
+    SampleWeights(float black, float white, float chromaRange)
+        : ofY(kStepsToWhite / (white - black)),
+          ofU(Color<float>{0, -0.16455f, 1.8814f} * (kStepsToWhite / chromaRange)),
+          ofV(Color<float>{1.4746f, -0.57135f, 0} * (kStepsToWhite / chromaRange)),
+          offset(kBlackCode + 0.5f - black * ofY - 512 * (ofU + ofV)) {}
+
+    Color<int> CodesOf(float y, float u, float v) const {
+        const auto codes = __builtin_convertvector(y * ofY + u * ofU + v * ofV + offset, Color<int>);
+        return codes & (kCodes - 1);  // a raw clip may hold samples that are too large
+    }
+
+    float ofY;
+    Color<float> ofU, ofV, offset;
+};
+
+// What a screen is given for linear light of 0 to below 1. The first bits of a float tell it to a 256th, however dark.
+class ByteTable {
+public:
+    ByteTable() {
+        for (uint32_t i = 0; i < m_bytes.size(); ++i) {
+            const double light = std::bit_cast<float>(i << kUnusedBits | 1 << (kUnusedBits - 1));
+            m_bytes[i] = static_cast<uint8_t>(std::lround(255 * std::pow(light, 1 / 2.4)));
+        }
+    }
+    uint8_t operator[](float light) const { return m_bytes[std::bit_cast<uint32_t>(light) >> kUnusedBits]; }
+
+private:
+    static constexpr int kUnusedBits = 15;
+
+    std::array<uint8_t, (std::bit_cast<uint32_t>(1.0f) >> kUnusedBits)> m_bytes;
+};
+
+// Makes room for what is brighter than a page, without an end. Its brightest colour decides, so that it keeps its hue.
+Color<float> RollOff(Color<float> light) {
+    constexpr float room = 0.38f;  // of the light that the screen gives
+    const float brightest = std::max({light[0], light[1], light[2]});
+    const float excess = brightest - (1 - room);
+    return excess > 0 ? light * ((1 - room + room * excess / (room + excess)) / brightest) : light;
+}
+
+}
+
+bool IsHdr(const AVFrame& frame) {
+    return frame.color_trc == AVCOL_TRC_ARIB_STD_B67 || frame.color_trc == AVCOL_TRC_SMPTE2084;
+}
+
+void ToneMap(const AVFrame& frame, uint8_t* rgba, int stride) {
+    static const LightTable hlg = TabulateLight(LightOfHlg);
+    static const LightTable pq = TabulateLight(LightOfPq);
+    static const ByteTable bytes;
+    const LightTable& lightOf = frame.color_trc == AVCOL_TRC_ARIB_STD_B67 ? hlg : pq;
+    const SampleWeights weights =
+        frame.color_range == AVCOL_RANGE_JPEG ? SampleWeights(0, 1023, 1023) : SampleWeights(64, 940, 896);
+
+    for (int line = 0; line < frame.height; ++line, rgba += stride) {
+        const auto row = [&](int plane, int index) {
+            return reinterpret_cast<const uint16_t*>(frame.data[plane] + ptrdiff_t{index} * frame.linesize[plane]);
+        };
+        const uint16_t* y = row(0, line);
+        const uint16_t* u = row(1, line / 2);
+        const uint16_t* v = row(2, line / 2);
+        for (int x = 0; x < frame.width; ++x) {
+            const Color<int> codes = weights.CodesOf(y[x], u[x / 2], v[x / 2]);
+            Color<float> light = kRed * lightOf[codes[0]] + kGreen * lightOf[codes[1]] + kBlue * lightOf[codes[2]];
+            light = RollOff(light > 0 ? light : Color<float>{});  // BT.709 has fewer colours
+            uint8_t* pixel = rgba + ptrdiff_t{4} * x;
+            pixel[0] = bytes[light[0]];
+            pixel[1] = bytes[light[1]];
+            pixel[2] = bytes[light[2]];
+            pixel[3] = UINT8_MAX;
+        }
+    }
+}
+
+}
