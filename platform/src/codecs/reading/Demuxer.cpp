@@ -61,7 +61,19 @@ bool Demuxer::OpenContainer() {
     const int result = avformat_open_input(&format, "", nullptr, nullptr);  // frees the context when it fails
     m_format.reset(format);
     const std::string failure = "Cannot read the clip " + Path();
-    return Succeeded(result, failure) && Succeeded(avformat_find_stream_info(format, nullptr), failure);
+    if (!Succeeded(result, failure)) {
+        return false;
+    }
+    AVStream* video = FindStream(AVMEDIA_TYPE_VIDEO);
+    const auto transfer = video ? video->codecpar->color_trc : AVCOL_TRC_UNSPECIFIED;
+    if (!Succeeded(avformat_find_stream_info(format, nullptr), failure)) {
+        return false;
+    }
+    // Probing leaves what the bitstream tells, and that may be nothing.
+    if (video && video->codecpar->color_trc == AVCOL_TRC_UNSPECIFIED) {
+        video->codecpar->color_trc = transfer;
+    }
+    return true;
 }
 
 AVStream* Demuxer::FindStream(AVMediaType type) const {

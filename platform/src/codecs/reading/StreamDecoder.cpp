@@ -179,6 +179,9 @@ FramePtr StreamDecoder::Decode() {
     while (m_codec && !m_demuxer->IsInterrupted()) {
         const int result = avcodec_receive_frame(m_codec.get(), frame.get());
         if (result == 0) {
+            if (frame->color_trc == AVCOL_TRC_UNSPECIFIED) {
+                frame->color_trc = m_stream.codecpar->color_trc;
+            }
             m_lastTime = std::max(m_lastTime, TimeOf(*frame).value_or(0) + ToSeconds(HeldBackByCodec()));
             return frame;
         }

@@ -190,6 +190,8 @@ TEST_F(ClipReading, anHdrClipLooksLikeItsSdrTwin) {
              {"PQ", HdrRecipe(allColours, "smpte2084", pageWhite)},
              {"the full range", HdrRecipe(allColours, "arib-std-b67", pageWhite, "pc")},
              {"a rare format", HdrRecipe(allColours, "arib-std-b67", pageWhite), "-pix_fmt yuv422p"},
+             {"told by the container alone", HdrRecipe(allColours, "arib-std-b67", pageWhite),
+              "-bsf:v h264_metadata=transfer_characteristics=2"},
          }) {
         SCOPED_TRACE(what);
         recipe.options += moreOptions;
