@@ -59,6 +59,23 @@ void MeasureReading(const test::TemporaryFolder& folder) {
         [&] { test::RunFfmpeg({"-i", clip}, "-pix_fmt rgba -f null", "-"); });
 }
 
+void MeasureHdr(const test::TemporaryFolder& folder) {
+    const std::string clip = folder / "hdr.mp4";
+    test::RunFfmpeg({"-i", MakeClip(folder / "sdr.mp4", "1920x1080")},
+                    "-vf zscale=pin=bt709:tin=bt709:min=bt709:p=bt2020:t=arib-std-b67:m=bt2020nc:npl=203 "
+                    "-pix_fmt yuv420p10 -color_primaries bt2020 -color_trc arib-std-b67 -colorspace bt2020nc "
+                    "-preset veryfast",
+                    clip);
+    bench::CompareWithYardstick(
+        "1080p HDR: every picture as RGBA / ffmpeg", 1, [&] { ReadPictures(clip, [](const auto&) {}); },
+        [&] {
+            test::RunFfmpeg({"-i", clip},
+                            "-vf zscale=t=linear:npl=203,format=gbrpf32,zscale=p=bt709,tonemap=hable,zscale=t=bt709 "
+                            "-pix_fmt rgba -f null",
+                            "-");
+        });
+}
+
 void MeasureWriting(const test::TemporaryFolder& folder) {
     const std::string clip = MakeClip(folder / "720p.mp4", "1280x720");
     std::vector<std::shared_ptr<Pixels>> pictures;
@@ -77,5 +94,6 @@ void MeasureWriting(const test::TemporaryFolder& folder) {
 int main() {
     const test::TemporaryFolder folder;
     MeasureReading(folder);
+    MeasureHdr(folder);
     MeasureWriting(folder);
 }
