@@ -6,6 +6,12 @@ import java.util.function.LongSupplier;
 final class ClockedOutput implements AudioOutput {
     private static final double NANOS_PER_SECOND = 1e9;
 
+    /** A line tells its position in steps of up to this. */
+    private static final double LINE_STEP_SECONDS = 0.025;
+
+    /** How long it takes to agree with a line: while a buffer fills, what that tells counts for little. */
+    private static final double CORRECTION_SECONDS = 1;
+
     private final double mValuesPerSecond;
     private final LongSupplier mNanoClock;
     private double mWritten;
@@ -19,9 +25,14 @@ final class ClockedOutput implements AudioOutput {
     }
 
     @Override
-    public synchronized void write(float[] values) {
+    public void write(float[] values) {
+        count(values.length);
+    }
+
+    /** For a write of that many values. */
+    synchronized void count(int values) {
         advance();
-        mWritten += values.length / mValuesPerSecond;
+        mWritten += values / mValuesPerSecond;
     }
 
     @Override
@@ -45,16 +56,28 @@ final class ClockedOutput implements AudioOutput {
         return mPlayed;
     }
 
+    /**
+     * The position of a line that is written the same sound. It tells what the sound system has taken, which at first may
+     * be a whole buffer at once. So the clock goes on from the first sound, and the line only corrects it.
+     */
+    synchronized double positionBeside(double linePosition) {
+        double share = Math.min(1, advance() / CORRECTION_SECONDS);
+        double latest = linePosition > 0 ? linePosition + LINE_STEP_SECONDS : 0;
+        mPlayed = Math.min(latest, mPlayed + (linePosition - mPlayed) * share);
+        return mPlayed;
+    }
+
     @Override
     public void close() {
         pause();
     }
 
-    private void advance() {
+    /** Returns the seconds for which it has been playing since the last call. */
+    private double advance() {
         long now = mNanoClock.getAsLong();
-        if (mIsPlaying) {
-            mPlayed = Math.min(mWritten, mPlayed + (now - mLastNanos) / NANOS_PER_SECOND);
-        }
+        double elapsed = mIsPlaying ? (now - mLastNanos) / NANOS_PER_SECOND : 0;
+        mPlayed = Math.min(mWritten, mPlayed + elapsed);
         mLastNanos = now;
+        return elapsed;
     }
 }

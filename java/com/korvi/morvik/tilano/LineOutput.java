@@ -4,6 +4,7 @@ import java.nio.ByteBuffer;
 import java.nio.ByteOrder;
 import java.util.ArrayDeque;
 import java.util.Queue;
+import java.util.function.LongSupplier;
 import javax.sound.sampled.AudioFormat;
 import javax.sound.sampled.AudioSystem;
 import javax.sound.sampled.LineUnavailableException;
@@ -17,14 +18,18 @@ final class LineOutput implements AudioOutput {
     private static final int LINE_MILLISECONDS = 120;
 
     private final SourceDataLine mLine;
+    private final ClockedOutput mClock; // plays along in silence
     private final Queue<float[]> mQueue = new ArrayDeque<>();
     private boolean mIsPlaying;
     private boolean mIsClosed;
     private volatile float mVolume = 1;
 
     /** Takes over an open line of 16-bit little-endian values. */
-    LineOutput(SourceDataLine line) {
+    LineOutput(SourceDataLine line, LongSupplier nanoClock) {
+        int sampleRate = (int) line.getFormat().getSampleRate();
+        int channelCount = line.getFormat().getChannels();
         mLine = line;
+        mClock = new ClockedOutput(sampleRate, channelCount, nanoClock);
         Thread feeder = new Thread(this::feed, "AudioDevice");
         feeder.setDaemon(true);
         feeder.start();
@@ -36,7 +41,7 @@ final class LineOutput implements AudioOutput {
         try {
             SourceDataLine line = AudioSystem.getSourceDataLine(format);
             line.open(format, sampleRate * LINE_MILLISECONDS / 1000 * format.getFrameSize());
-            return new LineOutput(line);
+            return new LineOutput(line, System::nanoTime);
         } catch (LineUnavailableException | IllegalArgumentException | SecurityException noSound) {
             return null;
         }
@@ -51,6 +56,7 @@ final class LineOutput implements AudioOutput {
     @Override
     public synchronized void play() {
         mLine.start();
+        mClock.play();
         mIsPlaying = true;
         notifyAll();
     }
@@ -58,6 +64,7 @@ final class LineOutput implements AudioOutput {
     @Override
     public synchronized void pause() {
         mIsPlaying = false;
+        mClock.pause();
         mLine.stop();
     }
 
@@ -67,8 +74,9 @@ final class LineOutput implements AudioOutput {
     }
 
     @Override
-    public double position() {
-        return mLine.getLongFramePosition() / (double) mLine.getFormat().getSampleRate();
+    public synchronized double position() {
+        double taken = mLine.getLongFramePosition() / (double) mLine.getFormat().getSampleRate();
+        return mClock.positionBeside(taken);
     }
 
     /** The feeder closes the line, which can take a while. */
@@ -84,6 +92,7 @@ final class LineOutput implements AudioOutput {
             float gain = Float.NaN;
             for (float[] values = take(); values != null; values = take()) {
                 float volume = mVolume;
+                mClock.count(values.length);
                 send(toBytes(values, Float.isNaN(gain) ? volume : gain, volume));
                 gain = volume;
             }

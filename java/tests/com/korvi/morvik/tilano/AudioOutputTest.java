@@ -7,40 +7,46 @@ import static org.junit.jupiter.api.Assertions.assertTrue;
 import java.lang.reflect.Proxy;
 import java.nio.ByteBuffer;
 import java.nio.ByteOrder;
+import java.util.ArrayList;
+import java.util.List;
+import java.util.Objects;
 import java.util.concurrent.BlockingQueue;
 import java.util.concurrent.CountDownLatch;
 import java.util.concurrent.LinkedBlockingQueue;
 import java.util.concurrent.atomic.AtomicLong;
+import java.util.function.DoubleUnaryOperator;
+import javax.sound.sampled.AudioFormat;
 import javax.sound.sampled.SourceDataLine;
 import org.junit.jupiter.api.Test;
 
 class AudioOutputTest {
     private final BlockingQueue<Short> mHeard = new LinkedBlockingQueue<>();
     private final CountDownLatch mClosed = new CountDownLatch(1);
+    private final AtomicLong mNanos = new AtomicLong();
+    private volatile double mLinePosition;
 
     @Test
     void withoutSoundTheClockRunsOnlyWhileThereIsSomethingToPlay() {
-        AtomicLong nanos = new AtomicLong();
-        AudioOutput output = new ClockedOutput(10, 2, nanos::get);
+        AudioOutput output = new ClockedOutput(10, 2, mNanos::get);
         output.write(new float[60]);
-        nanos.addAndGet(SECONDS.toNanos(1));
+        mNanos.addAndGet(SECONDS.toNanos(1));
         assertEquals(0, output.position(), "not yet playing");
 
         output.play();
-        nanos.addAndGet(SECONDS.toNanos(1));
+        mNanos.addAndGet(SECONDS.toNanos(1));
         output.pause();
-        nanos.addAndGet(SECONDS.toNanos(1));
+        mNanos.addAndGet(SECONDS.toNanos(1));
         assertEquals(1, output.position(), "paused");
 
         output.play();
-        nanos.addAndGet(SECONDS.toNanos(10));
+        mNanos.addAndGet(SECONDS.toNanos(10));
         output.write(new float[60]);
         assertEquals(3, output.position(), "it was starved, and does not make up for that");
     }
 
     @Test
     void aLineGetsEveryValueAtTheVolumeOfTheMomentItIsPlayed() throws InterruptedException {
-        AudioOutput output = new LineOutput(slowLine());
+        AudioOutput output = new LineOutput(line(), mNanos::get);
         output.write(new float[] {1, -0.5f, 4});
         output.setVolume(0.5f);
         output.play();
@@ -52,8 +58,41 @@ class AudioOutputTest {
         assertTrue(mClosed.await(10, SECONDS));
     }
 
-    /** Takes one value at each write, as a line does that is stopped in the middle. */
-    private SourceDataLine slowLine() {
+    @Test
+    void thePositionTellsWhatIsHeardThoughTheLineTellsWhatItHasTaken() throws InterruptedException {
+        record Case(String what, double heardSince, double exactFrom, DoubleUnaryOperator linePosition) {}
+        for (Case line : List.of(
+                new Case("it takes its whole buffer at once", 0, 0, time -> Math.max(0.12, time)),
+                new Case("it takes pieces", 0, 0, time -> Math.floor(time * 20) / 20),
+                new Case("it is slow to start", 0.3, 2.5, time -> Math.max(0, time - 0.3)))) {
+            mNanos.set(0);
+            mLinePosition = 0;
+            AudioOutput output = new LineOutput(line(), mNanos::get);
+            output.write(new float[5000]);
+            output.play();
+            awaitHeard(5000);
+            for (double time = 0; time < 4; time += 0.01) {
+                mNanos.set((long) (time * SECONDS.toNanos(1)));
+                mLinePosition = line.linePosition.applyAsDouble(time);
+                double position = output.position();
+                if (time >= line.exactFrom) {
+                    assertEquals(time - line.heardSince, position, 0.05, line.what + ", at " + time);
+                }
+            }
+            output.close();
+        }
+    }
+
+    private List<Short> awaitHeard(int count) throws InterruptedException {
+        List<Short> heard = new ArrayList<>();
+        while (heard.size() < count) {
+            heard.add(Objects.requireNonNull(mHeard.poll(10, SECONDS)));
+        }
+        return heard;
+    }
+
+    /** Takes one value at each write, as a line does that is stopped in the middle. Its second has a thousand. */
+    private SourceDataLine line() {
         Class<?>[] interfaces = {SourceDataLine.class};
         return (SourceDataLine) Proxy.newProxyInstance(null, interfaces, (line, method, arguments) -> {
             if (method.getName().equals("write")) {
@@ -64,7 +103,11 @@ class AudioOutputTest {
             if (method.getName().equals("close")) {
                 mClosed.countDown();
             }
-            return null;
+            return switch (method.getName()) {
+                case "getFormat" -> new AudioFormat(1000, Short.SIZE, 1, true, false);
+                case "getLongFramePosition" -> Math.round(mLinePosition * 1000);
+                default -> null;
+            };
         });
     }
 }
