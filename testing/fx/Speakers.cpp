@@ -19,6 +19,7 @@ namespace {
 std::atomic<int64_t> s_nowMs = 0;
 std::atomic<int> s_openingMs = 0;
 std::atomic<int> s_openings = 0;
+std::atomic<int> s_skips = 0;
 
 int64_t Now() {
     return s_nowMs;
@@ -61,6 +62,14 @@ public:
         return m_played + (m_playingSinceMs ? static_cast<RealFloat>(Now() - *m_playingSinceMs) / 1000 : 0);
     }
     MediaStatus GetStatus() const override { return MediaStatus::Active; }
+    void Skip(RealFloat seconds) override {
+        ++s_skips;
+        FallBehind(-seconds);
+    }
+    void FallBehind(RealFloat seconds) {
+        const AutoLock lock(m_mutex);
+        m_played -= seconds;
+    }
 
     // In seconds of the clip, while it is heard. Waits for the decoder, for which no time has passed.
     std::optional<RealFloat> GetHeardTime() const {
@@ -118,15 +127,15 @@ protected:
     }
 };
 
-// Visits each with the seconds of the clip at which its sound and its pictures are.
+// Returns how many there are.
 template <class Visitor>
-size_t CountHeard(Visitor visit) {
+size_t VisitHeard(Visitor visit) {
     return fx::CallAndWait(fx::Rule::HostLock, [visit] {
         size_t count = 0;
         for (const Ref<Media>& media : Media::GetPlaying()) {
             const auto* node = dynamic_cast<const MediaOnSpeaker*>(media.get());
-            if (const auto time = node ? node->player->speaker->GetHeardTime() : std::nullopt) {
-                visit(*media, *time, node->player->shownAt);
+            if (node && node->player->speaker->GetHeardTime()) {
+                visit(*node);
                 ++count;
             }
         }
@@ -134,11 +143,18 @@ size_t CountHeard(Visitor visit) {
     });
 }
 
+void DrawFrame() {
+    Speakers::Pass(33);
+    fx::CallAndWait(fx::Rule::RenderDispatcher, [] {});  // after a frame that may have begun before
+    fx::CallAndWait(fx::Rule::RenderDispatcher, [] {});
+}
+
 }
 
 Speakers::Speakers() {
     s_openingMs = 0;
     s_openings = 0;
+    s_skips = 0;
     ClassFactory::Instance().AddType<MediaOnSpeaker>(u"Media");
     FxHost::SetClock(&Now);
 }
@@ -151,12 +167,19 @@ Speakers::~Speakers() {
 size_t Speakers::PlayFrames(int frames) {
     size_t heard = 0;
     for (int frame = 0; frame < frames; ++frame) {
-        Pass(33);
-        fx::CallAndWait(fx::Rule::RenderDispatcher, [] {});  // after a frame that may have begun before
-        fx::CallAndWait(fx::Rule::RenderDispatcher, [] {});
+        DrawFrame();
         heard = ListenInStep();
     }
     return heard;
+}
+
+void Speakers::PlayFramesLate(int frames, int milliseconds) {
+    for (int frame = 0; frame < frames; ++frame) {
+        VisitHeard([milliseconds](const MediaOnSpeaker& media) {
+            media.player->speaker->FallBehind(static_cast<RealFloat>(milliseconds) / 1000);
+        });
+        DrawFrame();
+    }
 }
 
 void Speakers::Pass(int milliseconds) {
@@ -171,14 +194,19 @@ int Speakers::CountOpenings() {
     return s_openings;
 }
 
+int Speakers::CountSkips() {
+    return s_skips;
+}
+
 size_t Speakers::Listen() {
-    return CountHeard([](const Media&, float, float) {});
+    return VisitHeard([](const MediaOnSpeaker&) {});
 }
 
 size_t Speakers::ListenInStep() {
-    return CountHeard([](const Media& media, float heardAt, float shownAt) {
+    return VisitHeard([](const MediaOnSpeaker& media) {
         constexpr float kInStep = 0.05f;
-        EXPECT_NEAR(heardAt, shownAt, kInStep) << media.GetPath().ToStdString();
+        const RealFloat heardAt = media.player->speaker->GetHeardTime().value_or(0);
+        EXPECT_NEAR(heardAt, media.player->shownAt, kInStep) << media.GetPath().ToStdString();
     });
 }
 

@@ -14,6 +14,8 @@ public:
 
     // Has frames of 33 ms drawn, and listens after each. Returns how many clips are heard in the last.
     static size_t PlayFrames(int frames);
+    // The same without listening, while all sound falls behind by that much in each frame.
+    static void PlayFramesLate(int frames, int milliseconds);
     // Lets time pass where nothing is drawn.
     static void Pass(int milliseconds);
 
@@ -21,6 +23,8 @@ public:
     static void SlowDown(int milliseconds);
     // How many clips the render thread has opened.
     static int CountOpenings();
+    // How often a late clip has left out some of its sound.
+    static int CountSkips();
 
     // How many clips are heard now.
     static size_t Listen();

@@ -19,6 +19,8 @@ public:
     // The seconds of sound that have been played.
     virtual RealFloat GetCurrentPosition() const = 0;
     virtual MediaStatus GetStatus() const = 0;
+    // Leaves out about that much of the sound that comes next, without a click. It counts as played.
+    virtual void Skip(RealFloat seconds) = 0;
 
 protected:
     using MediaFrameList::MediaFrameList;

@@ -48,6 +48,8 @@ public:
     // By how many seconds the sound is ahead of that time; null without a sound. One that was never heard begins there,
     // and 0 is the answer until it does.
     virtual std::optional<RealFloat> GetSoundLead(RealFloat /*time*/) { return std::nullopt; }
+    // Has a sound that is late leave out that many seconds.
+    virtual void SkipSound(RealFloat /*seconds*/) {}
     // The sound goes to the encoder instead of being heard.
     virtual bool BindToEncoder(const Ref<IMediaEncoder>& /*encoder*/) { return true; }
 };

@@ -80,6 +80,7 @@ public:
     const Node* FindMovingScene() const;
     // Has the sound join the pictures, `elapsed` seconds after the scenes were last updated. A sound that is ahead of
     // them waits. Returns by how many seconds it is, which is negative where they should wait; null without a sound.
+    // One that falls behind later, as on a busy machine, catches up by itself.
     std::optional<RealFloat> CueSound(RealFloat elapsed, bool afterUpdate);
     // Until it is cued again.
     void HoldSound();
@@ -111,6 +112,7 @@ private:
     bool UpdatePlayer(RealFloat mediaTime);
     bool HoldsUpScenes() const;
     void UpdateVolume(RealFloat mediaTime);
+    void CatchUpWithSound(RealFloat mediaTime);
     void SetState(State state);
 
     Ref<MediaClip> m_mediaClip;
@@ -130,6 +132,8 @@ private:
     bool m_wasUpdated = false;     // since the last cue
     bool m_isHidden = false;       // the scenes were updated without it
     bool m_soundIsInStep = false;  // since it was last held, or hidden
+    RealFloat m_soundDelay = 0;    // in seconds; 0 while it is not worth mending
+    RealFloat m_delayedSince = 0;  // the clip's time from which on that did not grow
     std::optional<bool> m_loadsSound;
     SoundFade m_soundFade;
     std::optional<RealFloat> m_lastMediaTime;

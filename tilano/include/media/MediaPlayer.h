@@ -27,6 +27,7 @@ public:
     bool SetVolume(RealFloat volume) override;
     void HoldSound(bool hold) override;
     std::optional<RealFloat> GetSoundLead(RealFloat time) override;
+    void SkipSound(RealFloat seconds) override;
 
     // Waits, for a limited time, for the first picture, and during an export for every one. On screen a late
     // decoder leaves the old picture standing. A player that does not play shows its first picture and keeps it.

@@ -19,6 +19,11 @@ constexpr RealFloat kLongestStep = 1;
 constexpr RealFloat kLatestStart = 0.1f;
 // A sound that is ahead by less than this many seconds need not wait for its pictures.
 constexpr RealFloat kShortestLead = 0.02f;
+// A sound that has fallen behind by more than the first leaves out what it is late by. But while the machine is busy it
+// would stutter even more: so first it has to keep up for a while.
+constexpr RealFloat kLongestDelay = 0.04f;
+constexpr RealFloat kSteadyDelay = 0.02f;
+constexpr RealFloat kSteadyTime = 1;
 
 bool IsSoundFile(const String& path) {
     return path.EndsWithCaseless(u".aac") || path.EndsWithCaseless(u".mp3");
@@ -281,8 +286,10 @@ std::optional<RealFloat> Media::CueSound(RealFloat elapsed, bool afterUpdate) {
         return std::nullopt;  // it is to be seen first
     }
     if (m_soundIsInStep && !m_isHidden) {
+        CatchUpWithSound(*m_lastMediaTime + elapsed);
         return 0;
     }
+    m_soundDelay = 0;
     const auto lead = m_isHidden ? 0 : m_player->GetSoundLead(*m_lastMediaTime + elapsed);
     const bool waits = lead > kShortestLead;
     m_soundIsInStep = lead != 0 && !waits;
@@ -291,6 +298,19 @@ std::optional<RealFloat> Media::CueSound(RealFloat elapsed, bool afterUpdate) {
         Reposition();
     }
     return lead;
+}
+
+void Media::CatchUpWithSound(RealFloat mediaTime) {
+    const RealFloat delay = -m_player->GetSoundLead(mediaTime).value_or(0);
+    if (delay < kLongestDelay) {
+        m_soundDelay = 0;
+    } else if (m_soundDelay == 0 || delay > m_soundDelay + kSteadyDelay) {
+        m_soundDelay = delay;
+        m_delayedSince = mediaTime;
+    } else if (mediaTime > m_delayedSince + kSteadyTime) {
+        m_player->SkipSound(delay);
+        m_soundDelay = 0;
+    }
 }
 
 void Media::HoldSound() {

@@ -227,6 +227,13 @@ std::optional<RealFloat> MediaPlayer::GetSoundLead(RealFloat time) {
     return heard > 0 ? *m_soundStart + heard - time : 0;
 }
 
+void MediaPlayer::SkipSound(RealFloat seconds) {
+    AutoLock lock(m_mutex);
+    if (m_audioDevice) {
+        m_audioDevice->Skip(seconds);
+    }
+}
+
 void MediaPlayer::Update(RealFloat time) {
     AutoLock lock(m_mutex);
     const Ref<MediaFramePump>& pump = PumpOf(MediaTrackType::Video);

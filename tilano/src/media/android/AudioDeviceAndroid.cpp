@@ -60,4 +60,8 @@ RealFloat AudioDeviceAndroid::GetCurrentPosition() const {
     return m_device.Call<float>("getCurrentPosition");
 }
 
+void AudioDeviceAndroid::Skip(RealFloat seconds) {
+    m_device.Call("skip", seconds);
+}
+
 }

@@ -23,6 +23,7 @@ public:
     void SetVolume(RealFloat volume) override;
     RealFloat GetCurrentPosition() const override;
     MediaStatus GetStatus() const override { return MediaStatus::Active; }
+    void Skip(RealFloat seconds) override;
 
 private:
     jni::Object<audioDeviceClass> m_device;

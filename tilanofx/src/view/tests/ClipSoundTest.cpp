@@ -71,6 +71,15 @@ TEST_F(ClipSound, goesOnWhileThePictureIsOnlyHidden) {
     EXPECT_EQ(Speakers::PlayFrames(4), 1);
 }
 
+TEST_F(ClipSound, catchesUpOnceABusyMomentIsOver) {
+    EXPECT_EQ(Speakers::PlayFrames(5), 1);
+    Speakers::PlayFramesLate(40, 10);
+    EXPECT_EQ(Speakers::CountSkips(), 0) << "it would stutter even more";
+    Speakers::PlayFramesLate(35, 0);
+    EXPECT_EQ(Speakers::PlayFrames(5), 1);
+    EXPECT_EQ(Speakers::CountSkips(), 1);
+}
+
 TEST_F(ClipSound, isNotWaitedForWhereTheClipRunsBackwards) {
     scene->PlayFrames(95, 0, tilano::PlaybackMode::Once, -1, false, 0, tilano::Interpolate::NoEasing);
     Speakers::PlayFrames(8);

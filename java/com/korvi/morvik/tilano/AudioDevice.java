@@ -32,6 +32,11 @@ public final class AudioDevice {
         mOutput.setVolume(volume);
     }
 
+    /** Leaves out about that many seconds of the sound that comes next, without a click. They count as played. */
+    public void skip(float seconds) {
+        mOutput.skip(seconds);
+    }
+
     /** The seconds that have been played. It stands still while the device is paused or has nothing to play. */
     public float getCurrentPosition() {
         return (float) mOutput.position();

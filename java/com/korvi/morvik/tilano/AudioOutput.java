@@ -11,6 +11,9 @@ interface AudioOutput {
 
     void setVolume(float volume);
 
+    /** Leaves out about that much of the sound that comes next. It counts as played at once. */
+    void skip(double seconds);
+
     /** The seconds that have been played. */
     double position();
 

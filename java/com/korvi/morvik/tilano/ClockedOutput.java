@@ -51,14 +51,20 @@ final class ClockedOutput implements AudioOutput {
     public void setVolume(float volume) {}
 
     @Override
+    public synchronized void skip(double seconds) {
+        advance();
+        mPlayed = Math.min(mWritten, mPlayed + seconds);
+    }
+
+    @Override
     public synchronized double position() {
         advance();
         return mPlayed;
     }
 
     /**
-     * The position of a line that is written the same sound. It tells what the sound system has taken, which at first may
-     * be a whole buffer at once. So the clock goes on from the first sound, and the line only corrects it.
+     * The position of a line that is written the same sound. It tells what the sound system has taken, which at first
+     * may be a whole buffer at once. So the clock goes on from the first sound, and the line only corrects it.
      */
     synchronized double positionBeside(double linePosition) {
         double share = Math.min(1, advance() / CORRECTION_SECONDS);

@@ -3,7 +3,8 @@ package com.korvi.morvik.tilano;
 import java.nio.ByteBuffer;
 import java.nio.ByteOrder;
 import java.util.ArrayDeque;
-import java.util.Queue;
+import java.util.Arrays;
+import java.util.Deque;
 import java.util.function.LongSupplier;
 import javax.sound.sampled.AudioFormat;
 import javax.sound.sampled.AudioSystem;
@@ -19,7 +20,10 @@ final class LineOutput implements AudioOutput {
 
     private final SourceDataLine mLine;
     private final ClockedOutput mClock; // plays along in silence
-    private final Queue<float[]> mQueue = new ArrayDeque<>();
+    private final Deque<float[]> mQueue = new ArrayDeque<>();
+    private int mQueuedValues;
+    private int mValuesToSkip;
+    private double mSkippedSeconds;
     private boolean mIsPlaying;
     private boolean mIsClosed;
     private volatile float mVolume = 1;
@@ -50,6 +54,7 @@ final class LineOutput implements AudioOutput {
     @Override
     public synchronized void write(float[] values) {
         mQueue.add(values);
+        mQueuedValues += values.length;
         notifyAll();
     }
 
@@ -74,9 +79,18 @@ final class LineOutput implements AudioOutput {
     }
 
     @Override
+    public synchronized void skip(double seconds) {
+        int values = (int) Math.round(seconds * mLine.getFormat().getSampleRate()) * mLine.getFormat().getChannels();
+        mValuesToSkip += values;
+        mSkippedSeconds += seconds;
+        mClock.count(values);
+        mClock.skip(seconds);
+    }
+
+    @Override
     public synchronized double position() {
         double taken = mLine.getLongFramePosition() / (double) mLine.getFormat().getSampleRate();
-        return mClock.positionBeside(taken);
+        return mClock.positionBeside(taken + mSkippedSeconds);
     }
 
     /** The feeder closes the line, which can take a while. */
@@ -106,7 +120,37 @@ final class LineOutput implements AudioOutput {
         while (!mIsClosed && (!mIsPlaying || mQueue.isEmpty())) {
             wait();
         }
-        return mIsClosed ? null : mQueue.remove();
+        return mIsClosed ? null : next();
+    }
+
+    /** What is to be skipped waits until the sound behind it has come, into which this block then fades. */
+    private float[] next() {
+        float[] block = dequeue(mQueue.element().length);
+        if (mValuesToSkip == 0 || mQueuedValues < Math.max(mValuesToSkip, block.length)) {
+            return block;
+        }
+        dequeue(Math.max(mValuesToSkip - block.length, 0));
+        mValuesToSkip = 0;
+        float[] target = dequeue(block.length);
+        for (int i = 0; i < block.length; i++) {
+            target[i] = block[i] + (target[i] - block[i]) * i / block.length;
+        }
+        return target;
+    }
+
+    private float[] dequeue(int count) {
+        float[] values = new float[count];
+        for (int filled = 0; filled < count; ) {
+            float[] block = mQueue.remove();
+            int used = Math.min(block.length, count - filled);
+            System.arraycopy(block, 0, values, filled, used);
+            filled += used;
+            if (used < block.length) {
+                mQueue.addFirst(Arrays.copyOfRange(block, used, block.length));
+            }
+        }
+        mQueuedValues -= count;
+        return values;
     }
 
     /** False once it is closed. */

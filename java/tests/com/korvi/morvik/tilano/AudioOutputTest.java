@@ -8,6 +8,7 @@ import java.lang.reflect.Proxy;
 import java.nio.ByteBuffer;
 import java.nio.ByteOrder;
 import java.util.ArrayList;
+import java.util.Arrays;
 import java.util.List;
 import java.util.Objects;
 import java.util.concurrent.BlockingQueue;
@@ -81,6 +82,26 @@ class AudioOutputTest {
             }
             output.close();
         }
+    }
+
+    @Test
+    void whatIsSkippedCountsAsPlayedAndTheRestFollowsWithoutAClick() throws InterruptedException {
+        AudioOutput output = new LineOutput(line(), mNanos::get);
+        output.skip(0.2);
+        for (int block = 0; block < 4; block++) {
+            float[] values = new float[100];
+            Arrays.fill(values, block < 2 ? 0 : 0.5f);
+            output.write(values);
+        }
+        output.play();
+        assertEquals(0.2, output.position(), 1e-6);
+
+        List<Short> heard = awaitHeard(200);
+        for (int i = 1; i < heard.size(); i++) {
+            assertEquals(heard.get(i - 1), heard.get(i), Short.MAX_VALUE / 100, "at " + i);
+        }
+        assertEquals((short) (Short.MAX_VALUE / 2), heard.get(199));
+        output.close();
     }
 
     private List<Short> awaitHeard(int count) throws InterruptedException {
