@@ -1,6 +1,7 @@
 #include "highlight/player/ThemeStage.h"
 
 #include "highlight/controls/ZarvoBase.h"
+#include "highlight/generator/BrevanRules.h"
 #include "highlight/theme/SceneNames.h"
 #include "highlight/theme/ThemeRoot.h"
 #include "scene/FindNode.h"
@@ -30,6 +31,19 @@ void SetLoopFrame(Timeline& layer, RealFloat frames) {
     layer.SetFrame(period > 0 ? std::fmod(frames, period) : frames);
 }
 
+// Whether `next` is one more round of the same music.
+bool GoesOnWith(const AudioEvent& music, const AudioEvent& next) {
+    if (!music.musicItem || !next.musicItem || next.eventType != AudioEvent::EventType::BACKGROUND_MUSIC) {
+        return false;
+    }
+    const zarvoapi::IMusicItem& track = *music.musicItem;
+    const uint32_t roundMs = BrevanRules::GetMusicItemDurationMs(track);
+    return next.startTimeMs == music.startTimeMs + music.lengthMs && music.fadeDurationMs == 0 && roundMs > 0 &&
+           music.lengthMs % roundMs == 0 && next.lengthMs <= roundMs &&
+           next.musicItem->getFilename() == track.getFilename() &&
+           next.musicItem->getStartTimeMs() == track.getStartTimeMs();
+}
+
 bool IsLoopingLayer(const Timeline& layer) {
     return layer.Name.Value().ContainsCaseless(kLoop) && !layer.GetUserData<fx::ControlInformation>();
 }
@@ -52,7 +66,7 @@ std::unique_ptr<ThemeStage> ThemeStage::Create(const Script& script, fx::FxView&
         return nullptr;
     }
 
-    std::unique_ptr<ThemeStage> stage(new ThemeStage(scene, container));
+    std::unique_ptr<ThemeStage> stage(new ThemeStage(script, scene, container));
     if (script.useEndPlate()) {
         stage->TakeEndPlate(script.getEndPlateScene());
     }
@@ -62,8 +76,9 @@ std::unique_ptr<ThemeStage> ThemeStage::Create(const Script& script, fx::FxView&
     return stage;
 }
 
-ThemeStage::ThemeStage(const Ref<fx::FxScene>& rootScene, const Ref<Container>& rootContainer)
-    : m_rootScene(rootScene),
+ThemeStage::ThemeStage(const Script& script, const Ref<fx::FxScene>& rootScene, const Ref<Container>& rootContainer)
+    : m_audioEvents(script.getAudioEvents()),
+      m_rootScene(rootScene),
       m_rootTimeline(rootScene->GetTimeline()),
       m_rootContainer(rootContainer),
       m_converter(FramesPerSecond()) {}
@@ -176,10 +191,13 @@ void ThemeStage::ProcessGlobalMotionEvent(const GlobalMotionEvent& event) {
     SetLoopFrame(*m_motionTimeline, m_motionStartFrame + framesRun);
 }
 
-void ThemeStage::ProcessAudioEvent(const AudioEvent& event, bool seeking, bool muted,
-                                   const Ref<IMediaEncoder>& encoder) {
-    if (event.eventType != AudioEvent::EventType::BACKGROUND_MUSIC || !event.musicItem) {
+void ThemeStage::ProcessAudioEvent(const AudioEvent& due, bool seeking, bool muted, const Ref<IMediaEncoder>& encoder) {
+    if (due.eventType != AudioEvent::EventType::BACKGROUND_MUSIC || !due.musicItem) {
         return;
+    }
+    const AudioEvent event = encoder ? due : JoinRounds(due);
+    if (m_music && !seeking && due.startTimeMs != event.startTimeMs) {
+        return;  // it goes on by itself
     }
     const int64_t offsetMs = int64_t{GetTimeMs()} - event.startTimeMs;
     Debug::Trace(TraceLevel::Debug, "ZarvoPlayer::PopulateMusic(..., seeking=%d, startOffsetMs=%d)\n", seeking,
@@ -191,6 +209,22 @@ void ThemeStage::ProcessAudioEvent(const AudioEvent& event, bool seeking, bool m
     if (offsetMs < event.lengthMs) {
         PopulateMusic(event, muted, encoder);
     }
+}
+
+// On screen, all rounds of the music are one clip: each new one would be heard only after it has been opened.
+AudioEvent ThemeStage::JoinRounds(const AudioEvent& round) const {
+    AudioEvent music;
+    for (const AudioEvent& event : m_audioEvents) {
+        if (GoesOnWith(music, event)) {
+            music.lengthMs += event.lengthMs;
+            music.fadeDurationMs = event.fadeDurationMs;
+        } else if (event.startTimeMs > round.startTimeMs) {
+            break;
+        } else {
+            music = event;
+        }
+    }
+    return music;
 }
 
 // The music keeps to the script's time, on which the cuts lie, however late the frame that starts it.
@@ -216,6 +250,10 @@ void ThemeStage::PopulateMusic(const AudioEvent& event, bool muted, const Ref<IM
     m_music->OutroVolumeRampStartTime = Clock::ToSeconds(trackStartMs + event.lengthMs - event.fadeDurationMs);
     m_music->OutroVolumeRampDuration = Clock::ToSeconds(event.fadeDurationMs);
     m_music->SetPath(event.musicItem->getFilename());
+    if (const uint32_t roundMs = BrevanRules::GetMusicItemDurationMs(*event.musicItem);
+        !encoder && event.lengthMs > roundMs) {
+        m_music->SetRound({.start = Clock::ToSeconds(trackStartMs), .duration = Clock::ToSeconds(roundMs)});
+    }
     m_music->SetLoadsSound(true);
     m_music->BindToEncoder(encoder);
     m_rootTimeline->Attach(m_music);  // it loads itself in the update before the next drawing

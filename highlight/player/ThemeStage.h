@@ -42,13 +42,12 @@ public:
     // ---- Events
 
     // This one may also start within the present frame, or with the next.
-    void ProcessAudioEvent(const AudioEvent& event, bool seeking, bool muted,
-                           const Ref<tilano::IMediaEncoder>& encoder);
+    void ProcessAudioEvent(const AudioEvent& due, bool seeking, bool muted, const Ref<tilano::IMediaEncoder>& encoder);
     void ProcessBrandingEvent(const BrandingEvent& event);
     void ProcessGlobalMotionEvent(const GlobalMotionEvent& event);
 
 private:
-    ThemeStage(const Ref<fx::FxScene>& rootScene, const Ref<Container>& rootContainer);
+    ThemeStage(const Script& script, const Ref<fx::FxScene>& rootScene, const Ref<Container>& rootContainer);
 
     void TakeEndPlate(const Ref<fx::FxScene>& scene);
     void TakeMotionLayer(int32_t markerIndex);
@@ -56,10 +55,12 @@ private:
 
     void SpinUpLoopingRootTimelines();
     void RewindEndPlate();
+    AudioEvent JoinRounds(const AudioEvent& round) const;
     void PopulateMusic(const AudioEvent& event, bool muted, const Ref<tilano::IMediaEncoder>& encoder);
     RealFloat FindFirstFrameOfMusic(const AudioEvent& event) const;
     void NukeAnyAttachedMusic();
 
+    const std::vector<AudioEvent> m_audioEvents;
     const Ref<fx::FxScene> m_rootScene;
     const Ref<tilano::Timeline> m_rootTimeline;
     const Ref<Container> m_rootContainer;

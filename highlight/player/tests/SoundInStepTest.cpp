@@ -58,6 +58,22 @@ TEST_F(SoundInStep, throughStartsSeeksPausesAndChangesOfSurface) {
     EXPECT_EQ(Speakers::PlayFrames(1), 2);
 }
 
+TEST_F(SoundInStep, whereTheMusicRepeats) {
+    const auto music = std::make_shared<test::MusicItem>(1000);
+    music->filename = test::ClipRecipe{.frames = 0, .sound = test::Tone(440, 1)}.Make(folder / "music.wav");
+    const auto generator = MakeGenerator("drift", {Photo("d.jpg"), Photo("e.jpg")});
+    generator->setMusic(music);
+    Load(generator->renderToScript());
+    player->startPlayback();
+    for (int frame = 0; frame < 80; ++frame) {
+        ASSERT_EQ(Speakers::PlayFrames(1), 1) << frame;
+    }
+    EXPECT_EQ(Speakers::CountOpenings(), 1);
+
+    player->seekToTimeMs(1900);
+    EXPECT_EQ(Speakers::PlayFrames(10), 1);
+}
+
 TEST_F(SoundInStep, leavesOtherViewsTheTimeBetweenItsFrames) {
     const Ref<fx::FxScene> other = test::SceneFolder().Load(*test::AddTimeline(nullptr, u"Root"));
     const Ref<fx::FxView> view = host.AddView();

@@ -89,6 +89,13 @@ JNIEXPORT void JNICALL Java_com_korvi_morvik_tilano_OpenClip_setEndTime(JNIEnv* 
     }
 }
 
+JNIEXPORT void JNICALL Java_com_korvi_morvik_tilano_OpenClip_repeatSound(JNIEnv* env, jobject self, jfloat start,
+                                                                         jfloat duration) {
+    if (const auto reader = Find<ClipReader>(env, self); reader && reader->Audio()) {
+        reader->Audio()->Repeat(start, duration);
+    }
+}
+
 JNIEXPORT jfloat JNICALL Java_com_korvi_morvik_tilano_OpenClip_nativeStart(JNIEnv* env, jobject self, jfloat time,
                                                                            jobject target) {
     const auto reader = Find<ClipReader>(env, self);

@@ -14,12 +14,19 @@ public:
     // From the size of an upright clip to that at which it is drawn, which saves decoding more. Null for its own size.
     using ShownSize = function<SizeI(const SizeI& clip)>;
 
+    // A stretch of the sound that comes again and again, while the clip's time goes on.
+    struct Round {
+        RealFloat start = 0;
+        RealFloat duration = 0;
+    };
+
     struct Clip {
         String path;  // counts only without a media clip
         Ref<MediaClip> mediaClip;
         RealFloat startTime = 0;
         std::optional<RealFloat> endTime;  // no picture after it is wanted
-        bool audio = true;                 // which tracks to decode
+        std::optional<Round> round;
+        bool audio = true;  // which tracks to decode
         bool video = true;
         ShownSize shownSize;
         bool holdsTime = true;  // the scenes wait for its first picture

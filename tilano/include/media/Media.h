@@ -49,6 +49,8 @@ public:
 
     // In seconds of the clip. Later loads decode no picture beyond it, so no later time may be asked for.
     void SetEndTime(RealFloat time) { m_endTime = time; }
+    // Has later loads repeat a stretch of the sound.
+    void SetRound(const IMediaPlayer::Round& round) { m_round = round; }
 
     // They hold for every later load. A clip that is loaded already refuses a change.
     virtual bool BindToTexture(const Ref<TextureLocation>& location);
@@ -119,6 +121,7 @@ private:
     String m_path{u""};
     IMediaPlayer::ShownSize m_shownSize;
     std::optional<RealFloat> m_endTime;
+    std::optional<IMediaPlayer::Round> m_round;
     Ref<TextureLocation> m_textureLocation;
     Ref<IMediaEncoder> m_encoder;
 

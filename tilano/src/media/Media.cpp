@@ -90,6 +90,7 @@ bool Media::Load() {
         .mediaClip = m_mediaClip,
         .startTime = GetStartTime(),
         .endTime = m_endTime,
+        .round = m_round,
         .audio = m_loadsSound.value_or(Volume.Value() > 0),
         .video = !IsSoundFile(m_path),
         .shownSize = m_shownSize,

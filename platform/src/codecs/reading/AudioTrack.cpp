@@ -5,6 +5,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <limits>
 
 namespace morvik::platform {
 namespace {
@@ -29,14 +30,32 @@ bool AudioTrack::Start(double time) {
         return false;
     }
     m_startTime = time;
-    m_samplesRead = m_silentValues = m_valuesToSkip = 0;
-    m_decodedUpTo.reset();
+    m_samplesRead = 0;
     m_peeked.clear();
+    m_valuesLeft = std::numeric_limits<int64_t>::max();
+    if (m_repeatFrom) {
+        const int64_t elapsed = std::llround((time - *m_repeatFrom) * kSampleRate) * kChannelCount % m_valuesInRound;
+        m_valuesLeft = m_valuesInRound - elapsed;
+        time = *m_repeatFrom + static_cast<double>(elapsed / kChannelCount) / kSampleRate;
+    }
+    Enter(time);
+    m_status = Status::Active;
+    return true;
+}
+
+void AudioTrack::Repeat(double start, double duration) {
+    std::lock_guard lock(m_mutex);
+    m_valuesInRound = std::llround(std::min(duration, kLongestClip) * kSampleRate) * kChannelCount;
+    m_repeatFrom = m_valuesInRound > 0 ? std::optional(start) : std::nullopt;
+}
+
+void AudioTrack::Enter(double time) {
+    m_entryTime = time;
+    m_silentValues = m_valuesToSkip = 0;
+    m_decodedUpTo.reset();
     m_decoded = {};
     *m_resampler = Resampler();
     m_decoder->Seek(time - kRunUp);
-    m_status = Status::Active;
-    return true;
 }
 
 std::span<float> AudioTrack::Read(std::span<float> values) {
@@ -60,18 +79,17 @@ std::span<float> AudioTrack::Read_Locked(std::span<float> values) {
             std::ranges::copy(peeked, rest.begin());
             rest = rest.subspan(peeked.size());
             m_peeked.erase(m_peeked.begin(), m_peeked.begin() + std::ssize(peeked));
-        } else if (m_silentValues > 0) {
-            const auto silent = rest.first(std::min<size_t>(rest.size(), m_silentValues));
-            std::ranges::fill(silent, 0.0f);
-            m_silentValues -= std::ssize(silent);
-            rest = rest.subspan(silent.size());
-        } else if (!m_decoded.empty()) {
-            const size_t count = std::min(rest.size(), m_decoded.size());
-            std::copy_n(m_decoded.begin(), count, rest.begin());
-            m_decoded = m_decoded.subspan(count);
+        } else if (m_valuesLeft == 0) {
+            Enter(*m_repeatFrom);
+            m_valuesLeft = m_valuesInRound;
+        } else if (const size_t count = TakeNext(rest.first(std::min<size_t>(rest.size(), m_valuesLeft)))) {
+            m_valuesLeft -= static_cast<int64_t>(count);
             rest = rest.subspan(count);
         } else if (!Refill()) {
-            break;
+            if (!m_repeatFrom) {
+                break;
+            }
+            m_silentValues = m_valuesLeft;  // the clip ends before the round does
         }
     }
     const auto filled = values.first(values.size() - rest.size());
@@ -80,6 +98,20 @@ std::span<float> AudioTrack::Read_Locked(std::span<float> values) {
     }
     m_samplesRead += std::ssize(filled) / kChannelCount;
     return filled;
+}
+
+// Returns how many values there were at hand.
+size_t AudioTrack::TakeNext(std::span<float> destination) {
+    if (m_silentValues > 0) {
+        const auto silent = destination.first(std::min<size_t>(destination.size(), m_silentValues));
+        std::ranges::fill(silent, 0.0f);
+        m_silentValues -= std::ssize(silent);
+        return silent.size();
+    }
+    const size_t count = std::min(destination.size(), m_decoded.size());
+    std::copy_n(m_decoded.begin(), count, destination.begin());
+    m_decoded = m_decoded.subspan(count);
+    return count;
 }
 
 // False at the end.
@@ -99,7 +131,7 @@ bool AudioTrack::Refill() {
 // Only the first time stamp counts, and those after a hole. Samples are counted otherwise, which is more exact than
 // most files are.
 void AudioTrack::Align(std::optional<double> frameTime) {
-    const double expected = m_decodedUpTo.value_or(m_startTime);
+    const double expected = m_decodedUpTo.value_or(m_entryTime);
     const double late = std::clamp(frameTime.value_or(expected) - expected, -kLongestClip, kLongestClip);
     if (m_decodedUpTo && late < kShortestHole) {
         return;

@@ -257,6 +257,32 @@ TEST_F(ClipReading, soundOfEveryKindStartsAtTheVerySampleAndMonoKeepsItsLevel) {
     }
 }
 
+TEST_F(ClipReading, aStretchOfSoundThatRepeatsBeginsAgainAtTheVerySample) {
+    const auto path = ClipRecipe{.frames = 0, .sound = test::Clicks({0.25}, 1)}.Make(folder / "a.mp3");
+    struct Case {
+        const char* what;
+        double from, duration, start;
+        std::vector<double> clicks;  // within 1.5 seconds
+    };
+    for (const auto& [what, from, duration, start, clicks] :
+         std::initializer_list<Case>{{"part of the clip", 0.2, 0.5, 0.2, {0.05, 0.55, 1.05}},
+                                     {"from its third round", 0.2, 0.5, 1.3, {0.45, 0.95, 1.45}},
+                                     {"longer than the clip", 0, 1.2, 0, {0.25, 1.45}}}) {
+        SCOPED_TRACE(what);
+        const auto reader = ClipReader::Open({path}, {});
+        reader->Audio()->Repeat(from, duration);
+        ASSERT_EQ(reader->Start(start), start);
+        std::vector<float> values(kSampleRate * kChannelCount * 3 / 2);
+        ASSERT_EQ(reader->Audio()->Read(values).size(), values.size());
+        std::vector<float> left;
+        for (size_t i = 0; i < values.size(); i += kChannelCount) {
+            left.push_back(values[i]);
+        }
+        EXPECT_THAT(test::FindClicks(left), testing::Pointwise(testing::DoubleNear(0.001), clicks));
+        EXPECT_NEAR(reader->Audio()->Position(), start + 1.5, 1e-6);
+    }
+}
+
 // Music is repeated by its duration, so any excess is heard as a gap.
 TEST_F(ClipReading, aSongLastsAsLongAsItsSound) {
     for (const auto& [name, options] :

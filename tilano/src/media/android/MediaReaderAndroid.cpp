@@ -26,6 +26,9 @@ bool MediaReaderAndroid::Open(const IMediaPlayer::Clip& clip) {
     if (clip.endTime) {
         m_reader.Call("setEndTime", *clip.endTime);
     }
+    if (clip.round) {
+        m_reader.Call("repeatSound", clip.round->start, clip.round->duration);
+    }
     m_audioTrack = FindTrack(MediaTrackType::Audio);
     m_videoTrack = FindTrack(MediaTrackType::Video);
     m_status = MediaStatus::Ready;

@@ -76,6 +76,17 @@ public final class MediaReader {
     }
 
     /**
+     * Has the audio track play that stretch again and again, without a gap, while its times go on. It counts only
+     * before {@link #start}.
+     */
+    public void repeatSound(float start, float duration) {
+        OpenClip clip = mClip;
+        if (clip != null) {
+            clip.repeatSound(start, duration);
+        }
+    }
+
+    /**
      * Starts the tracks, or starts them anew, with the picture that shows at that time.
      *
      * @param target where {@link MediaFrame#release} shows the pictures, shrunk to its default buffer size if that is

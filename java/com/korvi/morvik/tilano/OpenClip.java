@@ -45,6 +45,8 @@ final class OpenClip extends NativeObject {
 
     native void setEndTime(float time);
 
+    native void repeatSound(float start, float duration);
+
     float start(float time, SurfaceTexture target) {
         if (mVideo != null) {
             mVideo.setTarget(target);
