@@ -25,14 +25,9 @@ final class ClockedOutput implements AudioOutput {
     }
 
     @Override
-    public void write(float[] values) {
-        count(values.length);
-    }
-
-    /** For a write of that many values. */
-    synchronized void count(int values) {
+    public synchronized void write(float[] values) {
         advance();
-        mWritten += values / mValuesPerSecond;
+        mWritten += values.length / mValuesPerSecond;
     }
 
     @Override

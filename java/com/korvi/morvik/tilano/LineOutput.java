@@ -80,17 +80,15 @@ final class LineOutput implements AudioOutput {
 
     @Override
     public synchronized void skip(double seconds) {
-        int values = (int) Math.round(seconds * mLine.getFormat().getSampleRate()) * mLine.getFormat().getChannels();
-        mValuesToSkip += values;
+        mValuesToSkip +=
+                (int) Math.round(seconds * mLine.getFormat().getSampleRate()) * mLine.getFormat().getChannels();
         mSkippedSeconds += seconds;
-        mClock.count(values);
-        mClock.skip(seconds);
     }
 
     @Override
     public synchronized double position() {
         double taken = mLine.getLongFramePosition() / (double) mLine.getFormat().getSampleRate();
-        return mClock.positionBeside(taken + mSkippedSeconds);
+        return mClock.positionBeside(taken) + mSkippedSeconds;
     }
 
     /** The feeder closes the line, which can take a while. */
@@ -106,7 +104,7 @@ final class LineOutput implements AudioOutput {
             float gain = Float.NaN;
             for (float[] values = take(); values != null; values = take()) {
                 float volume = mVolume;
-                mClock.count(values.length);
+                mClock.write(values);
                 send(toBytes(values, Float.isNaN(gain) ? volume : gain, volume));
                 gain = volume;
             }
@@ -123,19 +121,20 @@ final class LineOutput implements AudioOutput {
         return mIsClosed ? null : next();
     }
 
-    /** What is to be skipped waits until the sound behind it has come, into which this block then fades. */
+    /** What is to be skipped waits until the sound behind it has come, and then fades into that. */
     private float[] next() {
-        float[] block = dequeue(mQueue.element().length);
-        if (mValuesToSkip == 0 || mQueuedValues < Math.max(mValuesToSkip, block.length)) {
-            return block;
+        int length = mQueue.element().length;
+        if (mValuesToSkip == 0 || mQueuedValues < mValuesToSkip + length) {
+            return dequeue(length);
         }
-        dequeue(Math.max(mValuesToSkip - block.length, 0));
+        float[] skipped = dequeue(mValuesToSkip);
+        float[] values = dequeue(length);
+        int fade = Math.min(skipped.length, length);
+        for (int i = 0; i < fade; i++) {
+            values[i] = skipped[i] + (values[i] - skipped[i]) * i / fade;
+        }
         mValuesToSkip = 0;
-        float[] target = dequeue(block.length);
-        for (int i = 0; i < block.length; i++) {
-            target[i] = block[i] + (target[i] - block[i]) * i / block.length;
-        }
-        return target;
+        return values;
     }
 
     private float[] dequeue(int count) {

@@ -8,7 +8,6 @@ import java.lang.reflect.Proxy;
 import java.nio.ByteBuffer;
 import java.nio.ByteOrder;
 import java.util.ArrayList;
-import java.util.Arrays;
 import java.util.List;
 import java.util.Objects;
 import java.util.concurrent.BlockingQueue;
@@ -86,22 +85,26 @@ class AudioOutputTest {
 
     @Test
     void whatIsSkippedCountsAsPlayedAndTheRestFollowsWithoutAClick() throws InterruptedException {
-        AudioOutput output = new LineOutput(line(), mNanos::get);
-        output.skip(0.2);
-        for (int block = 0; block < 4; block++) {
-            float[] values = new float[100];
-            Arrays.fill(values, block < 2 ? 0 : 0.5f);
-            output.write(values);
-        }
-        output.play();
-        assertEquals(0.2, output.position(), 1e-6);
+        for (int skipped : new int[] {50, 220}) {
+            AudioOutput output = new LineOutput(line(), mNanos::get);
+            output.skip(skipped / 1000.0);
+            for (int block = 0; block < 4; block++) {
+                float[] values = new float[100];
+                for (int i = 0; i < values.length; i++) {
+                    values[i] = (100 * block + i) / 1000f;
+                }
+                output.write(values);
+            }
+            output.play();
+            assertEquals(skipped / 1000.0, output.position(), 1e-6);
 
-        List<Short> heard = awaitHeard(200);
-        for (int i = 1; i < heard.size(); i++) {
-            assertEquals(heard.get(i - 1), heard.get(i), Short.MAX_VALUE / 100, "at " + i);
+            List<Short> heard = awaitHeard(400 - skipped);
+            for (int i = 1; i < heard.size(); i++) {
+                assertEquals(heard.get(i - 1), heard.get(i), Short.MAX_VALUE / 100, "at " + i);
+            }
+            assertEquals(0.399 * Short.MAX_VALUE, heard.get(heard.size() - 1), 1);
+            output.close();
         }
-        assertEquals((short) (Short.MAX_VALUE / 2), heard.get(199));
-        output.close();
     }
 
     private List<Short> awaitHeard(int count) throws InterruptedException {
