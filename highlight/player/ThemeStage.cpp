@@ -1,7 +1,6 @@
 #include "highlight/player/ThemeStage.h"
 
 #include "highlight/controls/ZarvoBase.h"
-#include "highlight/generator/BrevanRules.h"
 #include "highlight/theme/SceneNames.h"
 #include "highlight/theme/ThemeRoot.h"
 #include "scene/FindNode.h"
@@ -29,19 +28,6 @@ void MakeLooping(Timeline& layer) {
 void SetLoopFrame(Timeline& layer, RealFloat frames) {
     const RealFloat period = layer.Duration.Value();
     layer.SetFrame(period > 0 ? std::fmod(frames, period) : frames);
-}
-
-// Whether `next` is one more round of the same music.
-bool GoesOnWith(const AudioEvent& music, const AudioEvent& next) {
-    if (!music.musicItem || !next.musicItem || next.eventType != AudioEvent::EventType::BACKGROUND_MUSIC) {
-        return false;
-    }
-    const zarvoapi::IMusicItem& track = *music.musicItem;
-    const uint32_t roundMs = BrevanRules::GetMusicItemDurationMs(track);
-    return next.startTimeMs == music.startTimeMs + music.lengthMs && music.fadeDurationMs == 0 && roundMs > 0 &&
-           music.lengthMs % roundMs == 0 && next.lengthMs <= roundMs &&
-           next.musicItem->getFilename() == track.getFilename() &&
-           next.musicItem->getStartTimeMs() == track.getStartTimeMs();
 }
 
 bool IsLoopingLayer(const Timeline& layer) {
@@ -195,7 +181,7 @@ void ThemeStage::ProcessAudioEvent(const AudioEvent& due, bool seeking, bool mut
     if (due.eventType != AudioEvent::EventType::BACKGROUND_MUSIC || !due.musicItem) {
         return;
     }
-    const AudioEvent event = encoder ? due : JoinRounds(due);
+    const Music event = encoder ? Music{due, due.lengthMs} : JoinRounds(due);
     if (m_music && !seeking && due.startTimeMs != event.startTimeMs) {
         return;  // it goes on by itself
     }
@@ -212,23 +198,31 @@ void ThemeStage::ProcessAudioEvent(const AudioEvent& due, bool seeking, bool mut
 }
 
 // On screen, all rounds of the music are one clip: each new one would be heard only after it has been opened.
-AudioEvent ThemeStage::JoinRounds(const AudioEvent& round) const {
-    AudioEvent music;
+ThemeStage::Music ThemeStage::JoinRounds(const AudioEvent& due) const {
+    Music music;
     for (const AudioEvent& event : m_audioEvents) {
-        if (GoesOnWith(music, event)) {
+        if (music.GoesOnWith(event)) {
             music.lengthMs += event.lengthMs;
             music.fadeDurationMs = event.fadeDurationMs;
-        } else if (event.startTimeMs > round.startTimeMs) {
+        } else if (event.startTimeMs > due.startTimeMs) {
             break;
         } else {
-            music = event;
+            music = {event, event.lengthMs};
         }
     }
     return music;
 }
 
+// A stored script keeps the rounds that it was made with, though the application may have trimmed the track since.
+bool ThemeStage::Music::GoesOnWith(const AudioEvent& next) const {
+    return musicItem && next.musicItem && next.eventType == eventType && next.startTimeMs == startTimeMs + lengthMs &&
+           fadeDurationMs == 0 && roundMs > 0 && lengthMs % roundMs == 0 && next.lengthMs <= roundMs &&
+           next.musicItem->getFilename() == musicItem->getFilename() &&
+           next.musicItem->getStartTimeMs() == musicItem->getStartTimeMs();
+}
+
 // The music keeps to the script's time, on which the cuts lie, however late the frame that starts it.
-void ThemeStage::PopulateMusic(const AudioEvent& event, bool muted, const Ref<IMediaEncoder>& encoder) {
+void ThemeStage::PopulateMusic(const Music& event, bool muted, const Ref<IMediaEncoder>& encoder) {
     using Clock = Timer::PerformanceClock;
 
     m_music = ClassFactory::Instance().Create<Media>(Media::s_ClassNameHash);
@@ -250,9 +244,8 @@ void ThemeStage::PopulateMusic(const AudioEvent& event, bool muted, const Ref<IM
     m_music->OutroVolumeRampStartTime = Clock::ToSeconds(trackStartMs + event.lengthMs - event.fadeDurationMs);
     m_music->OutroVolumeRampDuration = Clock::ToSeconds(event.fadeDurationMs);
     m_music->SetPath(event.musicItem->getFilename());
-    if (const uint32_t roundMs = BrevanRules::GetMusicItemDurationMs(*event.musicItem);
-        !encoder && event.lengthMs > roundMs) {
-        m_music->SetRound({.start = Clock::ToSeconds(trackStartMs), .duration = Clock::ToSeconds(roundMs)});
+    if (event.lengthMs > event.roundMs) {
+        m_music->SetRound({.start = Clock::ToSeconds(trackStartMs), .duration = Clock::ToSeconds(event.roundMs)});
     }
     m_music->SetLoadsSound(true);
     m_music->BindToEncoder(encoder);

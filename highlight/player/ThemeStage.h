@@ -47,6 +47,13 @@ public:
     void ProcessGlobalMotionEvent(const GlobalMotionEvent& event);
 
 private:
+    // The same stretch of a track again and again.
+    struct Music : AudioEvent {
+        bool GoesOnWith(const AudioEvent& next) const;
+
+        uint32_t roundMs = 0;
+    };
+
     ThemeStage(const Script& script, const Ref<fx::FxScene>& rootScene, const Ref<Container>& rootContainer);
 
     void TakeEndPlate(const Ref<fx::FxScene>& scene);
@@ -55,8 +62,8 @@ private:
 
     void SpinUpLoopingRootTimelines();
     void RewindEndPlate();
-    AudioEvent JoinRounds(const AudioEvent& round) const;
-    void PopulateMusic(const AudioEvent& event, bool muted, const Ref<tilano::IMediaEncoder>& encoder);
+    Music JoinRounds(const AudioEvent& due) const;
+    void PopulateMusic(const Music& event, bool muted, const Ref<tilano::IMediaEncoder>& encoder);
     RealFloat FindFirstFrameOfMusic(const AudioEvent& event) const;
     void NukeAnyAttachedMusic();
 

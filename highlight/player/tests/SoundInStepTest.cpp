@@ -63,7 +63,9 @@ TEST_F(SoundInStep, whereTheMusicRepeats) {
     music->filename = test::ClipRecipe{.frames = 0, .sound = test::Tone(440, 1)}.Make(folder / "music.wav");
     const auto generator = MakeGenerator("drift", {Photo("d.jpg"), Photo("e.jpg")});
     generator->setMusic(music);
-    Load(generator->renderToScript());
+    const auto rendered = generator->renderToScript();
+    music->endMs = 700;  // the application has trimmed it since
+    Load(rendered);
     player->startPlayback();
     for (int frame = 0; frame < 80; ++frame) {
         ASSERT_EQ(Speakers::PlayFrames(1), 1) << frame;
