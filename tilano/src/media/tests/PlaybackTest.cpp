@@ -198,9 +198,10 @@ TEST_F(Playback, aReaderSeeksAgainAlsoAfterItsEnd) {
 }
 
 TEST_F(Playback, theAudioDeviceTakesASecondAheadAndNothingWhilePaused) {
-    const auto song = ClipRecipe{.frames = 0, .sound = test::Tone(440, 60, 0)}.Make(folder / "song.wav");
+    const auto song = ClipRecipe{.frames = 0, .sound = test::Tone(440, 1, 0)}.Make(folder / "song.wav");
     const auto reader = IMediaReader::New();
-    ASSERT_TRUE(reader->Open({.path = song.native()}) && reader->Seek(0, nullptr));
+    const IMediaPlayer::Round round{.start = 0, .duration = 1};
+    ASSERT_TRUE(reader->Open({.path = song.native(), .round = round}) && reader->Seek(0, nullptr));
     const auto track = reader->GetTrack(MediaTrackType::Audio);
     const auto device = IAudioDevice::New();
     ASSERT_TRUE(device->Open(track));
@@ -215,6 +216,8 @@ TEST_F(Playback, theAudioDeviceTakesASecondAheadAndNothingWhilePaused) {
     }
     EXPECT_GT(pushed, 1);
     EXPECT_LT(pushed - device->GetCurrentPosition(), 1.1);
+    device->Skip(0.5f);
+    EXPECT_FALSE(device->IsFull());
 }
 
 TEST_F(Playback, anExportHasEveryFrameAndTheSoundOfItsClipsInStep) {
