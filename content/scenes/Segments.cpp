@@ -25,14 +25,15 @@ float Progress(Pace pace, float frame) {
     if (pace == Pace::Glide) {
         return glide;
     }
+    constexpr float kCut = 7;  // the middle of the transition, which the beat falls on
     constexpr float kPunchFrames = 26;
     constexpr float kPunchShare = 0.65f;
-    return std::lerp(glide, Ease(Interpolate::OutCubic, frame / kPunchFrames), kPunchShare);
+    return std::lerp(glide, Ease(Interpolate::OutCubic, (frame - kCut) / kPunchFrames), kPunchShare);
 }
 
 Shot ShotAt(const Move& move, float frame) {
     const float share = Progress(move.pace, frame);
-    return {std::lerp(move.from.zoom, move.to.zoom, share), Blend(move.from.aim, move.to.aim, share)};
+    return {std::lerp(move.from.nearness, move.to.nearness, share), Blend(move.from.aim, move.to.aim, share)};
 }
 
 Timeline& AddSegment(Timeline& root, const String& name, SupportedMediaType::Enum type,
@@ -63,20 +64,33 @@ Timeline& AddCarrier(Timeline& segment) {
 
 // ---- Lying pictures fill the window
 
+// Most photos are 4:3, and so higher than any window. They always show this much of their height.
+float NearestZoom(Vector2 window) {
+    constexpr float kLeastSeen = 0.67f;
+    const float photoHeight = window.x * 3 / 4;
+    return std::max(window.y / (kLeastSeen * photoHeight), 1.0f);
+}
+
 void AddLandscape(Timeline& root, const ThemeDesign& theme, SupportedMediaType::Enum type, const Move& move) {
     Timeline& segment = AddSegment(root, move.name, type, SupportedMediaFormat::Landscape);
     const Vector2 window = theme.frame.Window();
-    const float closest = std::max(move.from.zoom, move.to.zoom);
+    Vector2 picture = window;
+    if (!move.IsStill()) {  // it may also move behind the frame
+        picture.y = std::max(window.y, window.x * kScreen.y / kScreen.x);
+    }
+    const auto zoomAt = [nearest = NearestZoom(window)](float nearness) { return std::lerp(1.0f, nearest, nearness); };
+    const float closest = zoomAt(std::max(move.from.nearness, move.to.nearness));
     Timeline& carrier = AddCarrier(segment);
-    theme.grade.AddTo(AddSlot(carrier, u"Picture", window * closest, ScaleType::Fill));
+    theme.grade.AddTo(AddSlot(carrier, u"Picture", picture * closest, ScaleType::Fill));
     theme.frame.AddTo(segment);
-    if (closest == 1) {
+    if (move.IsStill()) {
         return;
     }
-    Animate(carrier.Scale, 0, kMoveFrames, [&](float frame) { return Zoom(ShotAt(move, frame).zoom / closest); });
+    Animate(carrier.Scale, 0, kMoveFrames,
+            [&](float frame) { return Zoom(zoomAt(ShotAt(move, frame).nearness) / closest); });
     Animate(carrier.Position, 0, kMoveFrames, [&](float frame) {
-        const auto [zoom, aim] = ShotAt(move, frame);
-        const Vector2 room = window * ((zoom - 1) / 2);
+        const auto [nearness, aim] = ShotAt(move, frame);
+        const Vector2 room = (picture * zoomAt(nearness) - window) / 2;
         return At(kMiddle - Vector2{aim.x * room.x, aim.y * room.y});
     });
 }
@@ -108,21 +122,22 @@ void AddPortrait(Timeline& root, const ThemeDesign& theme, SupportedMediaType::E
     Sprite& picture = AddSlot(carrier, u"Picture", theme.frame.Window(), ScaleType::Fit);
     theme.grade.AddTo(picture);
     theme.frame.AddTo(segment);
-    if (move.from.zoom != move.to.zoom) {
+    if (!move.IsStill()) {
+        constexpr float kFar = 0.89f;
+        constexpr float kNear = 0.98f;
         picture.AntiAliased = true;  // or its edges creep from pixel to pixel
-        Animate(carrier.Scale, 0, kMoveFrames, [&](float frame) { return Zoom(ShotAt(move, frame).zoom); });
+        Animate(carrier.Scale, 0, kMoveFrames,
+                [&](float frame) { return Zoom(std::lerp(kFar, kNear, ShotAt(move, frame).nearness)); });
     }
 }
 
 // They move if the theme's lying photos do, and at their pace.
 std::vector<Move> PortraitMoves(const ThemeDesign& theme) {
-    constexpr Shot kFar{0.89f};
-    constexpr Shot kNear{0.98f};
     const Move& first = theme.moves.front();
-    if (first.name == moves::kStill.name) {
+    if (first.IsStill()) {
         return {{u"Upright"}};
     }
-    return {{u"Upright, nearing", kFar, kNear, first.pace}, {u"Upright, receding", kNear, kFar, first.pace}};
+    return {{u"Upright, nearing", {0}, {1}, first.pace}, {u"Upright, receding", {1}, {0}, first.pace}};
 }
 
 }

@@ -32,6 +32,12 @@ bool Contains(const AABB& outer, const AABB& inner) {
            inner.max.x <= outer.max.x + kRounding && inner.max.y <= outer.max.y + kRounding;
 }
 
+// How much of the height of a photo of 4:3 the window shows, when that fills the slot.
+float SeenShare(const AABB& window, const AABB& slot) {
+    const Vector3 size = slot.max - slot.min;
+    return (window.max.y - window.min.y) / std::max(size.x * 3 / 4, size.y);
+}
+
 class Framing : public ::testing::TestWithParam<const char*> {
 protected:
     void SetUp() override {
@@ -53,7 +59,7 @@ protected:
     Ref<Timeline> root;
 };
 
-TEST_P(Framing, lyingPicturesAlwaysFillTheWindowAndUprightOnesStayWholeInIt) {
+TEST_P(Framing, lyingPicturesFillTheWindowWithoutLosingAThirdAndUprightOnesStayWholeInIt) {
     const AABB window = PictureBounds(*FindNode<Timeline>(root.get(), u"Video"), 0);
     ASSERT_GT(window.max.x - window.min.x, 1700);
     int segments = 0;
@@ -71,6 +77,7 @@ TEST_P(Framing, lyingPicturesAlwaysFillTheWindowAndUprightOnesStayWholeInIt) {
         for (int frame = 0; frame < 200; ++frame) {
             const AABB picture = PictureBounds(segment, frame);
             ASSERT_TRUE(upright ? Contains(window, picture) : Contains(picture, window)) << "frame " << frame;
+            ASSERT_TRUE(upright || SeenShare(window, picture) > 2.0f / 3) << "frame " << frame;
         }
     }
     EXPECT_GE(segments, 4);
