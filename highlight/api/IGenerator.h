@@ -58,7 +58,8 @@ public:
     // JSON text for RestoreGenerator, whose generator goes on to render the same scripts. It leaves out setUseFullVideo
     // and setEnableInsertVideoThumbnails, which have to be called again.
     virtual std::string serialize() const = 0;
-    // A video that follows a video is announced by its first frame, which is written into that folder.
+    // A video that follows a video is announced by its first frame, which is written into that folder. An empty one
+    // turns this off.
     virtual void setEnableInsertVideoThumbnails(bool enable, const std::string& folder) = 0;
 };
 

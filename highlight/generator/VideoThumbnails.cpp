@@ -39,7 +39,7 @@ void TraceItem(const char* what, const IMediaItem& item) {
 }
 
 zarvoapi::MediaList insertVideoThumbnailBetweenVideos(const zarvoapi::MediaList& media, const std::string& folder) {
-    if (media.empty()) {
+    if (media.empty() || folder.empty()) {
         return media;
     }
     if (folder.find(InsertThumbnailHelpers::kSeparator) != std::string::npos) {

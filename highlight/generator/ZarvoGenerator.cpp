@@ -9,6 +9,8 @@
 
 #include <algorithm>
 #include <cstdlib>
+#include <mutex>
+#include <random>
 #include <stdexcept>
 
 namespace zarvoapi {
@@ -38,6 +40,13 @@ struct RenderListener final : zarvoapi::IScriptRenderListener {
 
     std::shared_ptr<zarvoapi::IScript> script;
 };
+
+// The C library draws the same numbers in every process until it is seeded.
+long DrawFromCLibrary() {
+    static std::once_flag seeded;
+    std::call_once(seeded, [] { srand48(std::random_device()()); });
+    return lrand48();
+}
 
 }
 
@@ -137,7 +146,7 @@ void ZarvoGenerator::shuffleMedia(bool keepFirst, bool keepLast) {
         moving = moving.first(moving.size() - (keepLast ? 1 : 0));
     }
     // Not from our own sequence: a state keeps the order itself.
-    Shuffle(moving, [](size_t count) { return lrand48() % count; });
+    Shuffle(moving, [](size_t count) { return DrawFromCLibrary() % count; });
     pickThemeMusicVariant();
     m_flags.randomizeVideoStart = true;
 }

@@ -1,3 +1,4 @@
+#include "highlight/generator/Shuffle.h"
 #include "highlight/script/InsertThumbnailHelpers.h"
 #include "host/HostCalls.h"
 #include "jni/VM.h"
@@ -172,7 +173,10 @@ TEST_F(Generator, shufflesTheMediaBetweenTheEndsThatAreKept) {
     zarvoapi::MediaList shuffled;
     generator->getMediaList(shuffled);
     EXPECT_THAT(shuffled, testing::UnorderedElementsAreArray(application->media));
-    EXPECT_NE(shuffled, application->media);
+    zarvoapi::MediaList unseeded = application->media;  // as every process would have it
+    unsigned short state[3] = {};
+    Shuffle(std::span(unseeded).subspan(1, 28), [&](size_t count) { return nrand48(state) % count; });
+    EXPECT_NE(shuffled, unseeded);
     EXPECT_EQ(shuffled.front(), application->media.front());
     EXPECT_EQ(shuffled.back(), application->media.back());
 }
@@ -238,6 +242,12 @@ TEST_F(Stills, announceEachVideoThatFollowsAVideoAndAreWrittenAgainWhenGone) {
     EXPECT_EQ(read->serialize(), script->serialize());
     EXPECT_THAT(WidthOf("clip_1.mp4.jpg"), testing::StartsWith("64"));
     EXPECT_THAT(WidthOf("clip_1.mp4.2.jpg"), testing::StartsWith("96"));
+}
+
+TEST_F(Stills, needAFolder) {
+    const auto generator = MakeGenerator(application->media);
+    generator->setEnableInsertVideoThumbnails(true, "");
+    EXPECT_EQ(Render(*generator)->getMediaItems(), application->media);
 }
 
 TEST_F(Stills, stayWithTheirVideosInWhicheverOrderThoseAreRenderedLater) {

@@ -52,7 +52,10 @@ public final class GeneratorWrapper extends ZarvoBaseWrapper {
         nativeSetUseFullVideo(useFullVideo);
     }
 
-    /** A video that follows a video is announced by its first frame, which is written into that folder. */
+    /**
+     * A video that follows a video is announced by its first frame, which is written into that folder. Null turns this
+     * off.
+     */
     public void setEnableInsertVideoThumbnails(boolean enable, String folder) {
         nativeSetEnableInsertVideoThumbnails(enable, folder);
     }
