@@ -113,8 +113,8 @@ void ZarvoPlayer::PopulateSegmentMedia(const Ref<ZarvoSegment>& control, const C
         return;
     }
     // The sound fades out with the event, and the video has been playing since the transition before that.
-    const int64_t fadeStartMs =
-        int64_t{event.startTimeMs} + event.lengthMs - event.fadeDurationMs - segment.globalStartTimeMs;
+    const int64_t endMs = int64_t{event.startTimeMs} + event.lengthMs - segment.globalStartTimeMs;
+    const int64_t fadeStartMs = std::max<int64_t>(endMs - event.fadeDurationMs, 0);
     const tilano::Media::SoundFade fade{
         .startTime = Clock::ToSeconds(int64_t{event.startTimeMs} - segment.globalStartTimeMs),
         .duration = Clock::ToSeconds(event.lengthMs),
@@ -124,10 +124,12 @@ void ZarvoPlayer::PopulateSegmentMedia(const Ref<ZarvoSegment>& control, const C
     const List<Ref<ZarvoContent>>& slots = control->GetZarvoContents();
     for (size_t i = 0; i < std::min<size_t>(slots.size(), segment.mediaItems.size()); ++i) {
         ZarvoContent& slot = *slots[i];
+        const int64_t clipEndMs = int64_t{segment.mediaItems[i]->getDurationMs()} - segment.mediaStartOffsetMs;
+        const int64_t fadeMs = std::max<int64_t>(std::min(endMs, clipEndMs) - fadeStartMs, 0);
         slot.SetVisibility(true);
         slot.FinishAssetLoading(m_delayHandler);
         slot.SetMediaVolume(m_muted ? 0 : GetVolume());
-        slot.SetOutroVolumeRamp(static_cast<uint32_t>(std::max<int64_t>(fadeStartMs, 0)), event.fadeDurationMs);
+        slot.SetOutroVolumeRamp(static_cast<uint32_t>(fadeStartMs), static_cast<uint32_t>(fadeMs));
         slot.SetSoundFade(fade);
     }
 }

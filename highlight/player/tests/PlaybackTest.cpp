@@ -83,12 +83,19 @@ TEST_F(Playback, fadesOutThePhotoBehindATransparentOne) {
     EXPECT_TRUE(window.Newest().Shows(20, 20, 0x800000FF, kJpegTolerance));
 }
 
-TEST_F(Playback, isDarkBeforeTheLastVideoStandsStill) {
-    Load("zero", {Video("a.mp4", 60)});
-    Start();
-    EXPECT_TRUE(window.Newest().Shows(20, 20, kWhite, kJpegTolerance));
-    StepFrames(60);
-    EXPECT_TRUE(window.Newest().Shows(20, 20, kBlack, kJpegTolerance));
+TEST_F(Playback, isDarkAndSilentBeforeTheLastVideoStandsStill) {
+    for (const int frames : {60, 150}) {
+        SCOPED_TRACE(frames);
+        Load("zero", {Video("a.mp4", frames)});
+        Start();
+        EXPECT_TRUE(window.Newest().Shows(20, 20, kWhite, kJpegTolerance));
+        StepFrames(frames - 12);
+        EXPECT_THAT(encoder->Volumes(), ElementsAre(::testing::Gt(0.25f)));
+        StepFrames(10);
+        EXPECT_THAT(encoder->Volumes(), ElementsAre(::testing::Lt(0.12f)));
+        StepFrames(2);
+        EXPECT_TRUE(window.Newest().Shows(20, 20, kBlack, kJpegTolerance));
+    }
 }
 
 TEST_F(Playback, endsATransitionOnTimeAlthoughItsLengthIsRoundedUp) {
@@ -161,7 +168,7 @@ TEST_F(Playback, fadesFromOneSoundToTheNextAsThePicturesDo) {
         EXPECT_THAT(encoder->Volumes(), ElementsAre(1));
         StepFrames(1 + frames / 4);
         EXPECT_THAT(encoder->Volumes(),
-                    ElementsAre(::testing::FloatNear(0.25f, 0.1f), ::testing::FloatNear(0.75f, 0.1f)));
+                    ElementsAre(::testing::FloatNear(0.75f, 0.1f), ::testing::FloatNear(0.25f, 0.1f)));
         StepFrames(frames / 2);
         EXPECT_THAT(encoder->Volumes(),
                     ElementsAre(::testing::FloatNear(0.25f, 0.1f), ::testing::FloatNear(0.75f, 0.1f)));
@@ -243,7 +250,7 @@ TEST_F(Seeking, intoATransitionPlaysOnAsIfItHadNeverLeft) {
     }
 
     Seek(insideMs);
-    EXPECT_THAT(encoder->Volumes(),
+    EXPECT_THAT(encoder->Volumes(),  // of which the new one is now the first to start
                 ElementsAre(::testing::FloatNear(0.25f, 0.01f), ::testing::FloatNear(0.75f, 0.01f)));
     for (const test::Picture& picture : played) {
         StepFrames(1);

@@ -4,8 +4,6 @@
 #include "testing/highlight/Generators.h"
 #include "testing/java/Bitmaps.h"
 
-#include <algorithm>
-
 namespace morvik::zarvo {
 
 std::vector<RealFloat> ListeningEncoder::Volumes() const {
@@ -14,7 +12,6 @@ std::vector<RealFloat> ListeningEncoder::Volumes() const {
     for (const Ref<Source>& source : m_sources) {
         volumes.push_back(source->volume);
     }
-    std::ranges::sort(volumes);
     return volumes;
 }
 

@@ -33,7 +33,7 @@ struct RecordingListener final : zarvoapi::IPlayerListener {
 // Takes the speaker's place. With it, videos also wait for each of their pictures.
 class ListeningEncoder final : public tilano::IMediaEncoder {
 public:
-    // Of the tracks that are playing, the lowest first.
+    // Of the tracks that are playing, in the order in which they started.
     std::vector<RealFloat> Volumes() const;
 
     Ref<tilano::IMediaEncoderSource> AttachAudioSource(const Ref<tilano::IMediaReaderTrack>& track) override;
