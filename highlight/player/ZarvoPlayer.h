@@ -116,6 +116,8 @@ private:
     void HostView();
 
     void Start_HostLocked();
+    // Unless the listener knows.
+    void TellStart();
     void Pause_HostLocked();
     void Seek_HostLocked(uint32_t timeMs);
     // For a request that counts on the position of the newest seek, which no later one may overtake from now on.
@@ -161,6 +163,7 @@ private:
     std::unique_ptr<ThemeStage> m_stage;  // null unless the script can be played
     Script::ScriptEvent m_handledEvents;
     State m_state = State::Stopped;
+    bool m_isStarting = false;  // until the listener is told
     bool m_muted = false;
     bool m_reportedLoss = false;
 

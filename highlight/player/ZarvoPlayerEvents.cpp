@@ -33,6 +33,7 @@ void ZarvoPlayer::Process() {
         ProcessDueEvents();
     }
     m_playManager.KeepClocksRunning();
+    TellStart();
 }
 
 bool ZarvoPlayer::ProcessDueEvents() {

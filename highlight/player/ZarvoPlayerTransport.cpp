@@ -29,22 +29,29 @@ void ZarvoPlayer::Start_HostLocked() {
     m_view->ResumeRendering();
     m_view->StopTime(false);
     m_view->StartTimeAnew();
-    if (!fx::FxHost::Instance().GetGraphicsDevice()) {
+    m_stage->Play();
+    m_state = State::Playing;
+    m_isStarting = true;
+    if (fx::FxHost::Instance().GetGraphicsDevice()) {
+        Process();
+    } else {
         // The first frame brings it. Then all is loaded anew that a seek has loaded, for it could open no video.
         m_playManager.InvalidateControls();
         m_handledEvents = {};
     }
-    m_stage->Play();
-    m_state = State::Playing;
+}
 
-    Process();
-    if (m_state == State::Playing) {
+void ZarvoPlayer::TellStart() {
+    if (m_state == State::Playing && std::exchange(m_isStarting, false)) {
         Tell(&IPlayerListener::onPlaybackStarted);
     }
 }
 
 void ZarvoPlayer::pausePlayback() {
-    Request([this] { Pause_HostLocked(); });
+    Request([this] {
+        TellStart();
+        Pause_HostLocked();
+    });
 }
 
 void ZarvoPlayer::Pause_HostLocked() {
@@ -54,7 +61,10 @@ void ZarvoPlayer::Pause_HostLocked() {
 }
 
 void ZarvoPlayer::stopPlayback() {
-    Request([this] { Stop_HostLocked(); });
+    Request([this] {
+        TellStart();
+        Stop_HostLocked();
+    });
 }
 
 void ZarvoPlayer::Stop_HostLocked() {

@@ -228,6 +228,19 @@ TEST_F(PlayerLife, stepsAsideForAnExportAndComesBackPaused) {
     EXPECT_EQ(listener->heard, "started delay resolved started");
 }
 
+TEST_F(PlayerLife, hasStartedWhenTheFirstPhotoIsThereHoweverLate) {
+    Load("zero", {Photo("a.jpg")});
+    for (const char* playback : {"the host's first", "a later one"}) {
+        SCOPED_TRACE(playback);
+        ManualResetEvent delayed;
+        context->GetThreadPoolDispatcher().Enqueue([&] { delayed.Wait(); });
+        listener->react = [&](const std::string& what) { what == "delay" ? delayed.Signal() : void(); };
+        Start();
+        EXPECT_EQ(std::exchange(listener->heard, ""), "delay resolved started");
+        player->stopPlayback();
+    }
+}
+
 TEST_F(PlayerLife, waitsForALatePhotoAndLosesNothingOfTheFilm) {
     const test::Speakers speakers;
     player->BindToEncoder(nullptr);
