@@ -107,12 +107,12 @@ void ThemeStage::ShowIn(fx::FxView& view) {
     } else {
         view.AddChild(m_rootScene);
     }
-    m_rootScene->SetVisibility(true);
 }
 
 // ---- The clock
 
 void ThemeStage::Play() {
+    m_rootScene->SetVisibility(true);
     m_rootTimeline->Play();
     SpinUpLoopingRootTimelines();
 }
@@ -120,6 +120,7 @@ void ThemeStage::Play() {
 void ThemeStage::SetTime(uint32_t timeMs) {
     const RealFloat frame = m_converter.snapMsToFrame(timeMs);
     Debug::Trace(TraceLevel::Debug, "Seeking to frame %.2f time %d\n", frame, timeMs);
+    m_rootScene->SetVisibility(true);
     m_rootTimeline->SetFrame(frame);
     SpinUpLoopingRootTimelines();
 }
@@ -136,6 +137,7 @@ void ThemeStage::SpinUpLoopingRootTimelines() {
 }
 
 void ThemeStage::Rewind() {
+    m_rootScene->SetVisibility(false);  // or its overlays would stand still on black
     NukeAnyAttachedMusic();
     m_rootTimeline->Stop();
     m_rootTimeline->SetFrame(0);
@@ -153,6 +155,13 @@ void ThemeStage::ProcessBrandingEvent(const BrandingEvent& event) {
         ZarvoBase::PlayFrom(*m_endPlateScene, FramesSince(event.startTimeMs));
     } else {
         RewindEndPlate();
+    }
+}
+
+void ThemeStage::ShowEndOf(const BrandingEvent& event) {
+    const bool isEndPlate = m_endPlateScene && event.eventType == BrandingEvent::EventType::END_PLATE;
+    if (const auto begin = isEndPlate ? m_endPlateScene->GetMarker(ZarvoBase::BeginMarker) : std::nullopt) {
+        m_endPlateScene->SetFrame(begin->EndFrame());
     }
 }
 

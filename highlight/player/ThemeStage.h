@@ -36,8 +36,10 @@ public:
 
     void Play();
     void SetTime(uint32_t timeMs);
-    // Stops everything, and goes back to time 0.
+    // Stops everything, and goes back to time 0. The film shows nothing until it is played, or its time set.
     void Rewind();
+    // After that: what the end plate shows last, if this event of the script's is one.
+    void ShowEndOf(const BrandingEvent& event);
 
     // ---- Events
 

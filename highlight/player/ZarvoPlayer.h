@@ -122,8 +122,10 @@ private:
     void Seek_HostLocked(uint32_t timeMs);
     // For a request that counts on the position of the newest seek, which no later one may overtake from now on.
     void KeepNewestSeek() { m_newestSeek.store(nullptr); }
-    void SeekToEnd(const ContentEvent& end, const BrandingEvent* branding);
     void Stop_HostLocked();
+    void Rewind();
+    // Stops, but leaves what the end plate shows last on screen.
+    void Complete(uint32_t positionMs);
     void SetMuted(bool muted);
     // The videos'; 0 without a script.
     RealFloat GetVolume() const;

@@ -92,8 +92,7 @@ void ZarvoPlayer::ProcessContentEvent(const ContentEvent& event) {
         }
         case ContentEvent::END:
             Debug::Trace(TraceLevel::Debug, "ZarvoPlayer::ProcessContentEvent: End\n");
-            Stop_HostLocked();
-            Tell(&IPlayerListener::onComplete);
+            Complete(/*positionMs=*/0);
             break;
         default:
             const std::string message = "ZarvoPlayer::processScriptEvent() : bad value for scriptEvent.eventType";

@@ -25,6 +25,10 @@ void ZarvoPlayer::Start_HostLocked() {
         Tell(&IPlayerListener::onError, m_script ? "the script's theme cannot be played" : "no script set on player");
         return;
     }
+    // A seek may have left nothing to play. An export is never sought, and goes on from wherever it was paused.
+    if (!m_forExport && m_positionMs + 1 >= m_lengthMs) {
+        Rewind();
+    }
     HostView();
     m_view->ResumeRendering();
     m_view->StopTime(false);
@@ -70,14 +74,18 @@ void ZarvoPlayer::stopPlayback() {
 void ZarvoPlayer::Stop_HostLocked() {
     Debug::Trace(TraceLevel::Debug, "ZarvoPlayer::stopPlayback()\n");
     Pause_HostLocked();
+    Rewind();
+    m_state = State::Stopped;
+    Tell(&IPlayerListener::onTimeUpdate, 0);
+}
+
+void ZarvoPlayer::Rewind() {
     m_playManager.InvalidateControls();
     if (m_stage) {
         m_stage->Rewind();
     }
     m_handledEvents = {};
     m_positionMs = 0;
-    m_state = State::Stopped;
-    Tell(&IPlayerListener::onTimeUpdate, 0);
 }
 
 // ---- Seeking
@@ -105,7 +113,7 @@ void ZarvoPlayer::Seek_HostLocked(uint32_t timeMs) {
     Script::ScriptEvent events = EventsInForce(*script, timeMs);
     m_view->ResumeRendering();
     if (events.contentEvent && events.contentEvent->eventType == ContentEvent::END) {
-        SeekToEnd(*events.contentEvent, events.brandingEvent);
+        Complete(std::max(events.contentEvent->startTimeMs, 1u) - 1);
         return;
     }
 
@@ -124,14 +132,14 @@ void ZarvoPlayer::Seek_HostLocked(uint32_t timeMs) {
     m_view->StopTime(m_state != State::Playing);
 }
 
-// The film is complete, and the end plate stays on screen.
-void ZarvoPlayer::SeekToEnd(const ContentEvent& end, const BrandingEvent* branding) {
+void ZarvoPlayer::Complete(uint32_t positionMs) {
     const std::shared_ptr<Script> script = m_script;
     Stop_HostLocked();
     if (m_script == script && m_state == State::Stopped) {
-        m_positionMs = std::max(end.startTimeMs, 1u) - 1;
-        m_stage->SetTime(m_positionMs);
-        ProcessEvents({.brandingEvent = branding}, /*seeking=*/true);
+        m_positionMs = positionMs;
+        if (const BrandingEvent* last = script->getBrandingEvent(m_lengthMs)) {
+            m_stage->ShowEndOf(*last);
+        }
     }
     Tell(&IPlayerListener::onComplete);
 }

@@ -1,6 +1,7 @@
 #include "highlight/player/tests/PlayerTest.h"
 
 #include "highlight/theme/BuiltInThemes.h"
+#include "scene/properties/Keyframes.h"
 #include "testing/engine/Sprites.h"
 
 #include <gmock/gmock.h>
@@ -196,22 +197,29 @@ TEST_F(Playback, repeatsTheMusicWithoutAGapAndFadesItOut) {
 
 class EveryTheme : public PlayerTest, public ::testing::WithParamInterface<const char*> {};
 
-TEST_P(EveryTheme, showsAfterASeekWhatPlayingShows) {
+TEST_P(EveryTheme, showsAfterASeekWhatPlayingShowsAndStaysAsItEnds) {
     constexpr int kStride = 9;  // frames; a whole number of milliseconds
     Load(GetParam(), {Photo("a.jpg"), Video("b.mp4", 180), Photo("c.jpg", 120, 160), Photo("d.jpg")});
+    std::optional<test::Picture> last;
+    listener->react = [&](const std::string& what) { what == "complete" ? void(last = window.Newest()) : void(); };
     Start();
     std::vector<std::pair<uint32_t, test::Picture>> played;
     for (uint32_t timeMs = 0; timeMs < script->getPlaybackTimeMs(); timeMs += kStride * 1000 / 30) {
         played.emplace_back(timeMs, window.Newest());
         StepFrames(kStride);
     }
+    StepFrames(1);
+    ASSERT_TRUE(last);
+    EXPECT_TRUE(window.Newest().Matches(*last));
 
-    player->pausePlayback();
     std::ranges::shuffle(played, std::mt19937());
     for (const auto& [timeMs, picture] : played) {
         Seek(timeMs);
         EXPECT_TRUE(window.Newest().Matches(picture)) << timeMs;
     }
+    player->stopPlayback();
+    StepFrames(1);
+    EXPECT_TRUE(window.Newest().Matches(*last)) << "black";
     EXPECT_THAT(traces.Texts(TraceLevel::Error), IsEmpty());
 }
 
@@ -294,18 +302,42 @@ TEST_F(Seeking, isNotLeftOutWhenAStartOrASnapshotCountsOnIt) {
     }
 }
 
-TEST_F(Seeking, pastTheEndCompletesTheFilmWhichCanBeSoughtAgain) {
+TEST_F(Seeking, toTheEndCompletesTheFilmWhichCanBePlayedOrSoughtAgain) {
     Load("zero", {Photo("a.jpg")});
     Start();
-    Seek(UINT32_MAX);
-    EXPECT_EQ(listener->heard, "started complete");
-    EXPECT_EQ(player->getCurrentPlaybackPositionMs(), player->getPlaybackTimeMs() - 1);
+    const uint32_t lastMs = player->getPlaybackTimeMs() - 1;
+    for (const uint32_t timeMs : {UINT32_MAX, lastMs}) {
+        player->pausePlayback();
+        Seek(timeMs);
+        EXPECT_EQ(player->getCurrentPlaybackPositionMs(), lastMs);
+        Start();
+        StepFrames(3);
+        EXPECT_EQ(player->getCurrentPlaybackPositionMs(), 100);
+    }
+    EXPECT_EQ(listener->heard, "started complete started started");
 
+    Seek(UINT32_MAX);
     Seek(1000);
     player->startPlayback();
     StepFrames(3);
     EXPECT_EQ(player->getCurrentPlaybackPositionMs(), 1100);
     EXPECT_TRUE(window.Newest().Shows(20, 20, kRed, kJpegTolerance));
+}
+
+TEST_F(Seeking, toTheEndShowsWhatPlayingToTheEndDoes) {
+    Load("zero", {Photo("a.jpg")});
+    CallAndWait(fx::Rule::HostLock, [this] {
+        const auto sign = test::AddSprite(*script->getEndPlateScene()->GetTimeline(), {0, 0, 1920, 1080}, kGreen);
+        sign->SendToFront();
+        Animate(sign->Opacity, {{0, 0}, {80, 0}, {89, 1}});
+    });
+    Start();
+    host.Step(0.1f, 60);
+    EXPECT_TRUE(window.Newest().Shows(20, 20, kGreen));
+    Seek(1000);
+    EXPECT_TRUE(window.Newest().Shows(20, 20, kRed, kJpegTolerance));
+    Seek(UINT32_MAX);
+    EXPECT_TRUE(window.Newest().Shows(20, 20, kGreen));
 }
 
 }
