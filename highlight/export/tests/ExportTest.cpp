@@ -313,8 +313,10 @@ TEST_F(Export, losesAndGainsNoFrameThroughPausesOtherViewsAndPlayersThatComeAndG
     ExpectVideoAt(film, kPhotoFrames);
 }
 
-TEST_F(Export, takesTurnsWithAnotherExport) {
-    const auto script = Render({MakeVideo(), MakePhoto("last.jpg")});
+TEST_F(Export, takesTurnsWithAnotherExportOfHigherQuality) {
+    const Path noise = folder / "noise.png";
+    RunFfmpeg({"-f", "lavfi", "-i", "color=gray:size=1280x720,noise=alls=100"}, "-frames:v 1", noise);
+    const auto script = Render({MakeVideo(), Photo(noise)});
     const Path otherFilm = outputFolder / "other.mp4";
     std::future<std::string> other;
     job->react = [&](const std::string& what) {
@@ -333,6 +335,7 @@ TEST_F(Export, takesTurnsWithAnotherExport) {
     ASSERT_EQ(other.get(), "started, complete");
     ExpectVideoAt(film, 0);
     ExpectVideoAt(otherFilm, 0);
+    EXPECT_GT(std::filesystem::file_size(otherFilm), std::filesystem::file_size(film));
 }
 
 TEST_F(Export, showsWhatThePreviewShowsWhichGoesOnAfterwards) {

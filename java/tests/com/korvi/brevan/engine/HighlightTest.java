@@ -209,10 +209,12 @@ final class HighlightTest {
                 "getTrimmedOffsetMs", 10));
         generator.clearMediaItemList();
         assertNull(generator.renderToScript());
-        assertTrue(generator.setMediaList(new IMediaItem[] {video}));
-        generator.shuffleMedia(false, false); // has the video start at a random place
+        IMediaItem[] media = Collections.nCopies(100, photo).toArray(IMediaItem[]::new);
+        media[0] = video;
+        assertTrue(generator.setMediaList(media));
+        generator.shuffleMedia(/* keepFirst= */ true, /* keepLast= */ false); // has the video start at a random place
         try (ScriptWrapper part = generator.renderToScript()) {
-            assertEquals(1, part.getMediaItemContentSelectionCount());
+            assertEquals(100, part.getMediaItemContentSelectionCount());
             assertTrue(part.getMediaItemContentSelectionDurationMs(0) < 10_000);
             int startMs = part.getMediaItemContentSelectionStartMs(0);
             part.updateForTrimmedMedia();
@@ -249,6 +251,7 @@ final class HighlightTest {
             CompletableFuture<Bitmap> snapshot = new CompletableFuture<>();
             player.getSnapshotAsync(snapshot::complete);
             Bitmap picture = snapshot.get(PATIENCE_SECONDS, SECONDS);
+            assertEquals(160, picture.getWidth());
             int topLeft = picture.getPixel(picture.getWidth() / 4, picture.getHeight() / 4);
             assertEquals(0xf00000, topLeft & 0xf0f0f0);
             assertEquals(500, player.getCurrentPlaybackPositionMs());
