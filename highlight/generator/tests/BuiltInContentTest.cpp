@@ -4,6 +4,7 @@
 #include "highlight/generator/MarkovPicker.h"
 #include "highlight/generator/MusicBeats.h"
 #include "highlight/script/Script.h"
+#include "highlight/theme/BuiltInThemes.h"
 #include "highlight/theme/ThemeRoot.h"
 #include "testing/BuildPaths.h"
 #include "testing/CapturedTraces.h"
@@ -48,7 +49,7 @@ TEST(BuiltInContent, everyThemeCutsPhotosAndLongVideosOnItsBeat) {
     const test::CapturedTraces traces;
     const test::RunningSession session;
     const auto themes = zarvoapi::IThemeManager::New(test::BuiltInContent());
-    ASSERT_EQ(themes->getThemeCount(), 13u);
+    ASSERT_EQ(themes->getThemeCount(), kBuiltInThemeFolders.size());
 
     zarvoapi::MediaList media;  // more than one round of the music
     for (int index = 0; index < 30; ++index) {

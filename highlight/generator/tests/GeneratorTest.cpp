@@ -1,5 +1,6 @@
 #include "highlight/generator/Shuffle.h"
 #include "highlight/script/InsertThumbnailHelpers.h"
+#include "highlight/theme/BuiltInThemes.h"
 #include "host/HostCalls.h"
 #include "jni/VM.h"
 #include "testing/engine/Clips.h"
@@ -184,8 +185,8 @@ TEST_F(Generator, shufflesTheMediaBetweenTheEndsThatAreKept) {
 TEST_F(Generator, shufflesThroughAllThemesButThePlainOne) {
     const auto generator = MakeGenerator({});
     std::set<std::string> seen{kDrift, Theme::kZeroThemeUri};
-    for (int count = 0; count < 11; ++count) {
-        EXPECT_TRUE(seen.insert(generator->shuffleTheme()).second);
+    while (seen.size() < kBuiltInThemeFolders.size()) {
+        ASSERT_TRUE(seen.insert(generator->shuffleTheme()).second);
     }
     EXPECT_EQ(generator->shuffleTheme(), kDrift);
 

@@ -20,6 +20,8 @@ using zarvoapi::MusicGenre;
 using Beat = zarvoapi::IMusicItem::Beat;
 
 constexpr char kDriftManifest[] = "themes/drift/manifest.json";
+constexpr unsigned kThemeCount = kBuiltInThemeFolders.size();
+constexpr unsigned kThemesMusicCount = kThemeCount - 1;  // the plain theme has none
 
 class Themes : public test::ContentRootTest {
 protected:
@@ -40,14 +42,14 @@ TEST(FileLoader, namesThePlatformsVariantOfAContentFile) {
 
 TEST_F(Themes, areCataloguedInOrderWithTheirMusicBeforeTheFolders) {
     EXPECT_THAT(traces.Texts(TraceLevel::Error), IsEmpty());
-    ASSERT_EQ(themes->getThemeCount(), kBuiltInThemeFolders.size());
+    ASSERT_EQ(themes->getThemeCount(), kThemeCount);
     EXPECT_TRUE(themes->getThemes().front()->isZeroTheme());
-    EXPECT_FALSE(themes->getTheme(13));
+    EXPECT_FALSE(themes->getTheme(kThemeCount));
 
-    ASSERT_EQ(themes->getMusicCount(), 13u);
+    ASSERT_EQ(themes->getMusicCount(), kThemesMusicCount + 1);
     EXPECT_EQ(themes->getMusic(0)->getId(), "drift:music");
-    EXPECT_EQ(themes->getMusic(12)->getFilename(), folder / "music/track.m4a");
-    EXPECT_FALSE(themes->getMusic(13));
+    EXPECT_EQ(themes->getMusic(kThemesMusicCount)->getFilename(), folder / "music/track.m4a");
+    EXPECT_FALSE(themes->getMusic(kThemesMusicCount + 1));
     EXPECT_FALSE(themes->getMusic("unknown"));
 }
 
@@ -58,7 +60,7 @@ TEST_F(Themes, loadFromAPackageToo) {
     std::filesystem::copy(folder.Path(), inside, std::filesystem::copy_options::recursive);
 
     const auto packaged = zarvoapi::IThemeManager::New(package.assets.Get(), "content");
-    ASSERT_EQ(packaged->getThemeCount(), 13u);
+    ASSERT_EQ(packaged->getThemeCount(), kThemeCount);
     EXPECT_EQ(packaged->getMusic("extra")->getBeats().size(), 1u);
     EXPECT_EQ(packaged->getMusic("extra")->getFilename(), inside / "music/track.m4a");
     EXPECT_TRUE(std::static_pointer_cast<Theme>(packaged->getTheme(1))->loadThemeRootByIndex(0));
@@ -90,7 +92,7 @@ TEST_F(Themes, aManifestIsReadWhole) {
     EXPECT_EQ(music->getTitle(), "Own");
     EXPECT_EQ(music->getEndTimeMs(), 7u);
     EXPECT_THAT(music->getGenres(), ElementsAre(MusicGenre::ROCK, MusicGenre::ELECTRONIC));
-    EXPECT_EQ(themes->getMusicCount(), 12u);
+    EXPECT_EQ(themes->getMusicCount(), kThemesMusicCount);
 }
 
 TEST_F(Themes, loadingStopsAtTheFirstBrokenOne) {
@@ -120,7 +122,7 @@ TEST_F(Themes, aBadMusicManifestLeavesTheThemesMusic) {
                                  R"({"musicManifest": {"manifestVersion": "1.0", "musicList": [7]}})"}) {
         SCOPED_TRACE(manifest);
         Change("music/manifest.json", manifest);
-        EXPECT_EQ(themes->getMusicCount(), 12u);
+        EXPECT_EQ(themes->getMusicCount(), kThemesMusicCount);
         EXPECT_TRUE(traces.Contains(TraceLevel::Error, "Problem loading music\n"));
     }
 }
