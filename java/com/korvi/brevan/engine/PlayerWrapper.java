@@ -74,7 +74,7 @@ public final class PlayerWrapper extends ZarvoBaseWrapper {
         nativeGetSnapshotAsync(callback);
     }
 
-    /** From where it was paused or sought to, or else from the start. */
+    /** From where it was paused or sought to; from the start if it was neither, or stands at the end. */
     public void startPlayback() {
         nativeStartPlayback();
     }
@@ -83,7 +83,7 @@ public final class PlayerWrapper extends ZarvoBaseWrapper {
         nativePausePlayback();
     }
 
-    /** Goes back to the start. */
+    /** Goes back to the start, and shows nothing until it is started or sought. */
     public void stopPlayback() {
         nativeStopPlayback();
     }
