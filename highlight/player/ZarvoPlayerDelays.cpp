@@ -25,7 +25,6 @@ void ZarvoPlayer::OnPlaybackDelayed(bool delay) {
         m_delayHandler.onPlaybackDelayResolved();
         return;
     }
-    TellStart();
     Pause_HostLocked();
     if (fx::FxHost& host = fx::FxHost::Instance(); host.IsHosted(m_view)) {
         host.RemoveView(m_view);

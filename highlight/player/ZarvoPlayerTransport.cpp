@@ -52,23 +52,18 @@ void ZarvoPlayer::TellStart() {
 }
 
 void ZarvoPlayer::pausePlayback() {
-    Request([this] {
-        TellStart();
-        Pause_HostLocked();
-    });
+    Request([this] { Pause_HostLocked(); });
 }
 
 void ZarvoPlayer::Pause_HostLocked() {
     Debug::Trace(TraceLevel::Debug, "ZarvoPlayer::pausePlayback()\n");
+    TellStart();
     m_view->StopTime(true);
     m_state = State::Paused;
 }
 
 void ZarvoPlayer::stopPlayback() {
-    Request([this] {
-        TellStart();
-        Stop_HostLocked();
-    });
+    Request([this] { Stop_HostLocked(); });
 }
 
 void ZarvoPlayer::Stop_HostLocked() {

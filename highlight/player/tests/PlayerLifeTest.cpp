@@ -241,6 +241,15 @@ TEST_F(PlayerLife, hasStartedWhenTheFirstPhotoIsThereHoweverLate) {
     }
 }
 
+TEST_F(PlayerLife, hasStartedAlsoWhenItEndsBeforeTheFirstFrame) {
+    Load("zero", {Photo("a.jpg")});
+    CallAndWait(fx::Rule::HostLock, [this] {
+        player->startPlayback();
+        player->seekToTimeMs(UINT32_MAX);
+    });
+    EXPECT_EQ(listener->heard, "started complete");
+}
+
 TEST_F(PlayerLife, waitsForALatePhotoAndLosesNothingOfTheFilm) {
     const test::Speakers speakers;
     player->BindToEncoder(nullptr);
