@@ -98,7 +98,7 @@ std::vector<ThemeDesign> BuiltInThemes() {
          .grade = {.contrast = 0.4f, .shadows = Rgb(0x00141A), .midtones = Rgb(0x808682), .highlights = Rgb(0xFFEED8)},
          .backdrop = {Rgb(0x04141A), 0.45f},
          .frame = {{0, 54}, Color::Black},
-         .moves = {kTiltDown, kClimb, kTiltUp, kOutFromTopRight},
+         .moves = {kTiltDown, kTiltUp},
          .transitions = {Dip(18, Color::Black), CrossFade(26), Doors(24, kRightwards), CrossFade(14)}},
 
         {.name = "confetti", .title = "Confetti", .music = {"paper-hats"}, .accent = Rgb(0xFF7FA8),
