@@ -30,6 +30,9 @@ CodecPtr NewCodec(const AVCodec* codec);
 FramePtr NewFrame();
 PacketPtr NewPacket();
 
+// Of a video's pictures. It is what H.264 allows at its highest level: a small file can claim some that take gigabytes.
+inline constexpr int64_t kMostVideoPixels = 8192 * 4352;
+
 // Sends the libraries' own messages to our log, as debug messages: we report failures ourselves.
 void CaptureLibavLog();
 

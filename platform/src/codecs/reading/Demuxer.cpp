@@ -11,6 +11,7 @@ extern "C" {
 #include <cerrno>
 #include <span>
 #include <string_view>
+#include <vector>
 
 namespace morvik::platform {
 namespace {
@@ -19,6 +20,17 @@ constexpr int kBufferSize = 64 * 1024;
 
 // What cameras and music players write. Among the kinds left out are all the playlists.
 constexpr char kContainers[] = "mov,matroska,avi,mpeg,mpegts,mpegvideo,mp3,aac,ogg,wav,flac";
+
+// It tries the decoders, which get our limit.
+int FindStreamInfo(AVFormatContext& format) {
+    std::vector<AVDictionary*> options(format.nb_streams);
+    for (AVDictionary*& option : options) {
+        av_dict_set_int(&option, "max_pixels", kMostVideoPixels, 0);
+    }
+    const int result = avformat_find_stream_info(&format, options.data());
+    std::ranges::for_each(options, [](AVDictionary*& option) { av_dict_free(&option); });
+    return result;
+}
 
 int RefuseToOpen(AVFormatContext*, AVIOContext**, const char*, int, AVDictionary**) {
     return AVERROR(EPERM);
@@ -66,7 +78,7 @@ bool Demuxer::OpenContainer() {
     }
     AVStream* video = FindStream(AVMEDIA_TYPE_VIDEO);
     const auto transfer = video ? video->codecpar->color_trc : AVCOL_TRC_UNSPECIFIED;
-    if (!Succeeded(avformat_find_stream_info(format, nullptr), failure)) {
+    if (!Succeeded(FindStreamInfo(*format), failure)) {
         return false;
     }
     // Probing leaves what the bitstream tells, and that may be nothing.

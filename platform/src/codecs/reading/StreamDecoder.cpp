@@ -128,6 +128,7 @@ bool StreamDecoder::OpenCodec() {
     CodecPtr codec = NewCodec(kind);
     codec->pkt_timebase = m_stream.time_base;
     codec->thread_count = m_threadCount;
+    codec->max_pixels = kMostVideoPixels;
     if (!Succeeded(avcodec_parameters_to_context(codec.get(), &parameters), failure) ||
         !Succeeded(avcodec_open2(codec.get(), kind, nullptr), failure)) {
         return false;

@@ -434,6 +434,7 @@ TEST_F(ClipReading, whatIsNoClipIsRefusedAndNothingElseIsOpenedForIt) {
              folder.Write("list.m3u8",
                           "#EXTM3U\n#EXT-X-TARGETDURATION:1\n#EXTINF:1,\n" + stream + "\n#EXT-X-ENDLIST\n"),
              folder.Write("list.mp4", "ffconcat version 1.0\nfile clip.mp4\n"),
+             ClipRecipe{.frames = 1, .width = 8208, .height = 4352}.Make(folder / "huge.mp4"),
          }) {
         SCOPED_TRACE(path);
         EXPECT_FALSE(ClipReader::Open({path}, {}));
