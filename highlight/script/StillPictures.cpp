@@ -1,12 +1,13 @@
 #include "highlight/script/StillPictures.h"
 
-#include "core/io/FileMapStream.h"
 #include "core/io/FileStream.h"
 #include "core/io/FileUtilities.h"
 #include "core/io/Path.h"
 #include "highlight/script/InsertThumbnailHelpers.h"
 #include "media/MediaFrameCapture.h"
 
+#include <algorithm>
+#include <climits>
 #include <string_view>
 
 namespace morvik::zarvo {
@@ -16,13 +17,16 @@ namespace {
 // What follows the end of a JPEG file's picture. Viewers pass over it.
 std::string OwnerOf(const std::string& path) {
     constexpr std::string_view endOfPicture = "\xff\xd9";
-    FileMapStream file;
-    if (!file.Open(path)) {
+    constexpr uint32_t longestTail = endOfPicture.size() + PATH_MAX;
+    FileStream file;
+    if (!file.Open(path, FileMode::Read)) {
         return "";
     }
-    const std::string_view bytes(reinterpret_cast<const char*>(file.GetBuffer()), file.GetLength());
-    const size_t end = bytes.rfind(endOfPicture);
-    return end == std::string_view::npos ? "" : std::string(bytes.substr(end + endOfPicture.size()));
+    std::string tail(std::min(file.GetLength(), longestTail), '\0');
+    file.Seek(-std::ssize(tail), SeekOrigin::End);
+    tail.resize(file.Read(tail.data(), tail.size()));
+    const size_t end = tail.rfind(endOfPicture);
+    return end == std::string::npos ? "" : tail.substr(end + endOfPicture.size());
 }
 
 }

@@ -30,6 +30,11 @@ JNIEXPORT jlong JNICALL Java_com_korvi_platform_DeviceFile_nativeOpen(JNIEnv* en
     return native_objects::Add<RegularFile>(RegularFile::Open(DevicePath(FromJava(env, path))));
 }
 
+JNIEXPORT jlong JNICALL Java_com_korvi_platform_DeviceFile_nativeLength(JNIEnv* env, jobject self) {
+    const auto file = native_objects::Find<RegularFile>(env, self);
+    return file ? file->Size() : 0;
+}
+
 JNIEXPORT jint JNICALL Java_com_korvi_platform_DeviceFile_nativeRead(JNIEnv* env, jobject self, jbyteArray bytes,
                                                                      jint offset, jint length) {
     const auto file = native_objects::Find<RegularFile>(env, self);

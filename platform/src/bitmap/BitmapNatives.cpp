@@ -1,6 +1,6 @@
 // The natives of android.graphics.Bitmap, which has checked sizes and areas before it calls them.
 
-#include "assets/Asset.h"
+#include "assets/RegularFile.h"
 #include "bitmap/Jpeg.h"
 #include "bitmap/PixelAccess.h"
 #include "bitmap/Scaling.h"
@@ -27,9 +27,8 @@ std::shared_ptr<Pixels> PixelsOf(JNIEnv* env, jobject bitmap) {
 }
 
 // Null when there is no such file.
-std::unique_ptr<AAsset> MapFile(JNIEnv* env, jstring path) {
-    const auto file = RegularFile::Open(DevicePath(FromJava(env, path)));
-    return file ? AAsset::Map(*file) : nullptr;
+std::unique_ptr<RegularFile> OpenFile(JNIEnv* env, jstring path) {
+    return RegularFile::Open(DevicePath(FromJava(env, path)));
 }
 
 }
@@ -41,15 +40,16 @@ JNIEXPORT jobject JNICALL Java_android_graphics_Bitmap_nativeCreate(JNIEnv* env,
     return NewBitmap(env, Pixels::Create(width, height, static_cast<AndroidBitmapFormat>(format)), hasAlpha);
 }
 
-JNIEXPORT jobject JNICALL Java_android_graphics_Bitmap_decodeWebp(JNIEnv* env, jclass, jstring path, jint maxPixels) {
-    const auto mapped = MapFile(env, path);
-    auto [pixels, hasAlpha] = mapped ? DecodeWebp(mapped->bytes, maxPixels) : DecodedWebp();
+JNIEXPORT jobject JNICALL Java_android_graphics_Bitmap_decodeWebp(JNIEnv* env, jclass, jstring path, jint maxPixels,
+                                                                  jint limit) {
+    const auto file = OpenFile(env, path);
+    auto [pixels, hasAlpha] = file ? DecodeWebp(*file, maxPixels, limit) : DecodedWebp();
     return pixels ? NewBitmap(env, std::move(pixels), hasAlpha) : nullptr;
 }
 
-JNIEXPORT jboolean JNICALL Java_android_graphics_Bitmap_lacksPixels(JNIEnv* env, jclass, jstring path) {
-    const auto mapped = MapFile(env, path);
-    return mapped && LacksPixels(mapped->bytes);
+JNIEXPORT jboolean JNICALL Java_android_graphics_Bitmap_lacksPixels(JNIEnv* env, jclass, jstring path, jint maxPasses) {
+    const auto file = OpenFile(env, path);
+    return file && LacksPixels(*file, maxPasses);
 }
 
 JNIEXPORT jobject JNICALL Java_android_graphics_Bitmap_nativeScale(JNIEnv* env, jobject self, jint width, jint height,

@@ -1,5 +1,7 @@
 #include "bitmap/Jpeg.h"
 
+#include "assets/RegularFile.h"
+
 #include <csetjmp>
 #include <cstdint>
 #include <cstdio>
@@ -7,7 +9,11 @@
 #include <jerror.h>
 #include <jpeglib.h>
 
+#include <unistd.h>
+
 #include <algorithm>
+#include <memory>
+#include <span>
 
 namespace morvik::platform {
 namespace {
@@ -15,7 +21,9 @@ namespace {
 struct Decoding {
     jpeg_decompress_struct jpeg{};
     jpeg_error_mgr errors{};
+    jpeg_progress_mgr progress{};
     std::jmp_buf givesUp{};
+    int maxPasses = 0;
 
     bool isDamaged = false;
     bool ranOutOfData = false;  // in the middle of a scan, and not for damage before that
@@ -50,6 +58,12 @@ void OnMessage(j_common_ptr jpeg, int level) {
     decoding.isDamaged |= level < 0;
 }
 
+void OnProgress(j_common_ptr jpeg) {
+    if (reinterpret_cast<j_decompress_ptr>(jpeg)->input_scan_number > DecodingOf(jpeg).maxPasses) {
+        OnError(jpeg);
+    }
+}
+
 bool HasAllScans(const jpeg_decompress_struct& jpeg) {
     if (jpeg.arith_code) {
         return false;  // this decoder does not tell when it runs out of data
@@ -63,13 +77,14 @@ bool HasAllScans(const jpeg_decompress_struct& jpeg) {
 }
 
 // At an eighth of the size, which takes the least time and memory. False when libjpeg gives up.
-bool Decode(Decoding& decoding, std::span<const std::byte> file) {
+bool Decode(Decoding& decoding, std::FILE* file) {
     if (setjmp(decoding.givesUp) != 0) {
         return false;
     }
     jpeg_decompress_struct& jpeg = decoding.jpeg;
     jpeg_create_decompress(&jpeg);
-    jpeg_mem_src(&jpeg, reinterpret_cast<const uint8_t*>(file.data()), file.size());
+    jpeg.progress = &decoding.progress;
+    jpeg_stdio_src(&jpeg, file);
     jpeg_read_header(&jpeg, TRUE);
     jpeg.scale_denom = DCTSIZE;
     jpeg.out_color_space = jpeg.jpeg_color_space;
@@ -86,13 +101,19 @@ bool Decode(Decoding& decoding, std::span<const std::byte> file) {
 
 }
 
-bool LacksPixels(std::span<const std::byte> file) {
+bool LacksPixels(const RegularFile& file, int maxPasses) {
+    const std::unique_ptr<std::FILE, int (*)(std::FILE*)> stream(fdopen(dup(file.Descriptor()), "rb"), std::fclose);
+    if (!stream) {
+        return false;
+    }
     Decoding decoding;
+    decoding.maxPasses = maxPasses;
+    decoding.progress.progress_monitor = OnProgress;
     decoding.jpeg.err = jpeg_std_error(&decoding.errors);
     decoding.jpeg.client_data = &decoding;
     decoding.errors.error_exit = OnError;
     decoding.errors.emit_message = OnMessage;
-    const bool isDecoded = Decode(decoding, file);
+    const bool isDecoded = Decode(decoding, stream.get());
     jpeg_destroy_decompress(&decoding.jpeg);
 
     const bool endsWithLastPixel = decoding.hasEndMarker || (decoding.hasAllScans && !decoding.hasStrayData);

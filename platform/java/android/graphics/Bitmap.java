@@ -141,11 +141,14 @@ public final class Bitmap extends NativeObject {
         return isDisposed();
     }
 
-    /** The picture of a WebP file, at a fraction of its size if it has more pixels; null for any other file. */
-    static native Bitmap decodeWebp(String path, int maxPixels);
+    /**
+     * The picture of a WebP file, at a fraction of its size if it has more than {@code maxPixels}; null for any other
+     * file, and for one that claims more than {@code limit}.
+     */
+    static native Bitmap decodeWebp(String path, int maxPixels, int limit);
 
     /** Whether a JPEG file has no data for some of its pixels, which its reader fills with grey. */
-    static native boolean lacksPixels(String path);
+    static native boolean lacksPixels(String path, int maxPasses);
 
     /** Fills an ARGB_8888 bitmap from the bytes of 1 (grey), 3 (B, G, R) or 4 (A, B, G, R) interleaved channels. */
     native void setInterleaved(byte[] samples, int channels);

@@ -11,7 +11,6 @@ import javax.imageio.ImageIO;
 import javax.imageio.ImageReadParam;
 import javax.imageio.ImageReader;
 import javax.imageio.stream.ImageInputStream;
-import javax.imageio.stream.MemoryCacheImageInputStream;
 
 /** Decodes JPEG, PNG, WebP, GIF, BMP and TIFF files as they are stored, without turning them upright. */
 public final class BitmapFactory {
@@ -26,7 +25,7 @@ public final class BitmapFactory {
     /** An ARGB_8888 bitmap; null for a file that is missing, cut short or no picture. */
     public static Bitmap decodeFile(String path, Options options) {
         // The WebP readers that exist for ImageIO are many times as slow as the native one, and shift the colours.
-        Bitmap webp = Bitmap.decodeWebp(path, options.inMaxPixels);
+        Bitmap webp = Bitmap.decodeWebp(path, options.inMaxPixels, PictureLimits.MOST_PIXELS);
         return webp != null ? webp : decodeWithImageIo(path, options);
     }
 
@@ -37,15 +36,14 @@ public final class BitmapFactory {
                 bitmap.setNinePatchChunk(NinePatchChunk.read(file));
             }
             return bitmap;
-        } catch (IOException | RuntimeException e) { // readers answer false files with exceptions of every kind
+        } catch (IOException | RuntimeException | OutOfMemoryError e) { // the readers' answers to false files
             Log.d("BitmapFactory", "Can't decode " + path + ": " + e);
             return null;
         }
     }
 
     private static BufferedImage readImage(String path, Options options) throws IOException {
-        try (InputStream file = DeviceFile.open(path);
-                ImageInputStream in = new MemoryCacheImageInputStream(file)) {
+        try (ImageInputStream in = DeviceFile.openImage(path)) {
             Iterator<ImageReader> readers = ImageIO.getImageReaders(in);
             if (!readers.hasNext()) {
                 throw new IOException("Unknown format");
@@ -53,6 +51,7 @@ public final class BitmapFactory {
             ImageReader reader = readers.next();
             try {
                 reader.setInput(in, false, true);
+                PictureLimits.check(reader, in);
                 return readWhole(reader, subsampled(reader, options), path);
             } finally {
                 reader.dispose();
@@ -65,6 +64,7 @@ public final class BitmapFactory {
         int step = (int) Math.ceil(Math.sqrt(pixels / options.inMaxPixels));
         ImageReadParam parameters = reader.getDefaultReadParam();
         parameters.setSourceSubsampling(step, step, 0, 0);
+        parameters.setSourceProgressivePasses(0, PictureLimits.MOST_PASSES);
         return parameters;
     }
 
@@ -74,7 +74,7 @@ public final class BitmapFactory {
         AtomicBoolean warned = new AtomicBoolean();
         reader.addIIOReadWarningListener((source, warning) -> warned.set(true));
         BufferedImage image = reader.read(0, parameters);
-        if (warned.get() && Bitmap.lacksPixels(path)) {
+        if (warned.get() && Bitmap.lacksPixels(path, PictureLimits.MOST_PASSES)) {
             throw new IOException("The file ends too early");
         }
         return image;

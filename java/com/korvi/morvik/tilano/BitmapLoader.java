@@ -2,7 +2,6 @@ package com.korvi.morvik.tilano;
 
 import android.graphics.Bitmap;
 import android.graphics.BitmapFactory;
-import com.drew.imaging.ImageProcessingException;
 import com.korvi.platform.DeviceFile;
 import java.io.IOException;
 import java.io.InputStream;
@@ -44,7 +43,7 @@ public final class BitmapLoader {
             Integer orientation = PhotoExif.readOrientation(file);
             boolean isKnown = orientation != null && orientation >= UPRIGHT && orientation <= LAST_ORIENTATION;
             return isKnown ? orientation : UPRIGHT;
-        } catch (IOException | ImageProcessingException | RuntimeException e) {
+        } catch (IOException e) {
             return UPRIGHT; // the picture may be whole although its metadata is not
         }
     }

@@ -1,87 +1,122 @@
 package com.korvi.morvik.tilano;
 
-import com.drew.imaging.FileTypeDetector;
-import com.drew.imaging.ImageProcessingException;
-import com.drew.imaging.jpeg.JpegMetadataReader;
-import com.drew.imaging.png.PngChunk;
-import com.drew.imaging.png.PngChunkReader;
-import com.drew.imaging.png.PngChunkType;
-import com.drew.imaging.riff.RiffReader;
-import com.drew.imaging.tiff.TiffProcessingException;
-import com.drew.imaging.tiff.TiffReader;
-import com.drew.lang.ByteArrayReader;
-import com.drew.lang.RandomAccessReader;
-import com.drew.lang.RandomAccessStreamReader;
-import com.drew.lang.StreamReader;
-import com.drew.metadata.Directory;
-import com.drew.metadata.Metadata;
-import com.drew.metadata.exif.ExifIFD0Directory;
-import com.drew.metadata.exif.ExifReader;
-import com.drew.metadata.exif.ExifTiffHandler;
-import com.drew.metadata.webp.WebpRiffHandler;
-import java.io.BufferedInputStream;
+import java.io.DataInputStream;
 import java.io.IOException;
 import java.io.InputStream;
-import java.util.List;
-import java.util.Set;
+import java.nio.ByteBuffer;
+import java.nio.ByteOrder;
 
 /**
- * Reads the EXIF data of a JPEG, PNG, WebP or TIFF file, and nothing else of its metadata: many photos also hold XML,
- * whose parser takes a tenth of a second to start.
+ * Finds the orientation in the EXIF data of a JPEG, PNG, WebP or TIFF file. It passes over all else, however large, and
+ * so needs no memory for it.
  */
 final class PhotoExif {
-    private static final String PNG_CHUNK = "eXIf";
-    private static final String WEBP_CHUNK = "EXIF";
-    private static final ExifReader READER = new QuietExifReader();
+    private static final int JPEG = 0xFFD8;
+    private static final int JPEG_SCAN = 0xDA;
+    private static final int JPEG_APP1 = 0xE1;
+    private static final long JPEG_EXIF = 0x457869660000L; // "Exif" and two zeros
+
+    private static final long PNG = 0x89504E470D0A1A0AL;
+    private static final int PNG_EXIF = 0x65584966; // "eXIf"
+    private static final int PNG_CHECKSUM_SIZE = 4;
+
+    private static final int RIFF = 0x52494646;
+    private static final int WEBP_EXIF = 0x45584946; // "EXIF"
+
+    private static final int BIG_ENDIAN_TIFF = 0x4D4D002A;
+    private static final int LITTLE_ENDIAN_TIFF = 0x49492A00;
+    private static final int TIFF_HEADER_SIZE = 8;
+    private static final int TIFF_ENTRY_SIZE = 12;
+    private static final int TIFF_ORIENTATION = 0x0112;
+    private static final int TIFF_LONG = 4; // a type; else it is a short
 
     private PhotoExif() {}
 
-    /** The orientation as the file has it; null when it has none. */
-    static Integer readOrientation(InputStream file) throws IOException, ImageProcessingException {
-        Metadata metadata = new Metadata();
-        BufferedInputStream in = new BufferedInputStream(file);
-        switch (FileTypeDetector.detectFileType(in)) {
-            case Jpeg -> JpegMetadataReader.process(metadata, in, List.of(READER));
-            case Png -> readPng(in, metadata);
-            case WebP -> readWebp(in, metadata);
-            // A raw photo of that kind is a TIFF too, and most little-endian ones are taken for it.
-            case Tiff, Arw -> READER.extract(new RandomAccessStreamReader(in), metadata);
-            default -> {}
+    /** The orientation as the file has it; null when it has none. Throws when the file ends too early to tell. */
+    static Integer readOrientation(InputStream file) throws IOException {
+        DataInputStream in = new DataInputStream(file);
+        in.mark(Long.BYTES);
+        long start = in.readLong();
+        if (start == PNG) {
+            return readPng(in);
         }
-        ExifIFD0Directory exif = metadata.getFirstDirectoryOfType(ExifIFD0Directory.class);
-        return exif == null ? null : exif.getInteger(ExifIFD0Directory.TAG_ORIENTATION);
+        if (start >>> Integer.SIZE == RIFF) {
+            return readWebp(in);
+        }
+        in.reset();
+        if (start >>> Long.SIZE - Short.SIZE == JPEG) {
+            return readJpeg(in);
+        }
+        return readTiff(in);
     }
 
-    private static void readPng(InputStream in, Metadata metadata) throws IOException, ImageProcessingException {
-        Set<PngChunkType> wanted = Set.of(new PngChunkType(PNG_CHUNK));
-        for (PngChunk chunk : new PngChunkReader().extract(new StreamReader(in), wanted)) {
-            READER.extract(new ByteArrayReader(chunk.getBytes()), metadata);
+    private static Integer readJpeg(DataInputStream in) throws IOException {
+        in.skipNBytes(Short.BYTES);
+        while (true) {
+            int marker = in.readUnsignedByte();
+            while (marker == 0xFF) { // one or more of these come first
+                marker = in.readUnsignedByte();
+            }
+            if (marker == JPEG_SCAN) {
+                return null;
+            }
+            int size = in.readUnsignedShort() - Short.BYTES;
+            if (marker == JPEG_APP1 && size >= Long.BYTES) {
+                long name = (long) in.readInt() << Short.SIZE | in.readUnsignedShort();
+                if (name == JPEG_EXIF) {
+                    return readTiff(in);
+                }
+                size -= Integer.BYTES + Short.BYTES;
+            }
+            in.skipNBytes(size);
         }
     }
 
-    private static void readWebp(InputStream in, Metadata metadata) throws IOException, ImageProcessingException {
-        new RiffReader().processRiff(new StreamReader(in), new WebpRiffHandler(metadata) {
-            @Override
-            public boolean shouldAcceptChunk(String name) {
-                return name.equals(WEBP_CHUNK);
+    private static Integer readPng(DataInputStream in) throws IOException {
+        while (true) {
+            long size = Integer.toUnsignedLong(in.readInt());
+            if (in.readInt() == PNG_EXIF) {
+                return readTiff(in);
             }
-
-            @Override
-            public void processChunk(String name, byte[] bytes) {
-                READER.extract(new ByteArrayReader(bytes), metadata);
-            }
-        });
+            in.skipNBytes(size + PNG_CHECKSUM_SIZE);
+        }
     }
 
-    /** Keeps what comes before a fault, as its base does; but that also prints a stack trace. */
-    private static final class QuietExifReader extends ExifReader {
-        @Override
-        public void extract(RandomAccessReader reader, Metadata metadata, int offset, Directory parent) {
-            try {
-                new TiffReader().processTiff(reader, new ExifTiffHandler(metadata, parent), offset);
-            } catch (TiffProcessingException | IOException e) {
-                // the photo may be whole although its EXIF data is not
+    private static Integer readWebp(DataInputStream in) throws IOException {
+        in.skipNBytes(Integer.BYTES); // "WEBP"
+        while (true) {
+            int type = in.readInt();
+            long size = Integer.toUnsignedLong(Integer.reverseBytes(in.readInt()));
+            if (type == WEBP_EXIF) {
+                return readTiff(in);
+            }
+            in.skipNBytes(size + size % 2);
+        }
+    }
+
+    // EXIF data is a TIFF file without a picture. The orientation stands in the first directory.
+    private static Integer readTiff(DataInputStream in) throws IOException {
+        int start = in.readInt();
+        if (start != BIG_ENDIAN_TIFF && start != LITTLE_ENDIAN_TIFF) {
+            return null;
+        }
+        ByteOrder order = start == BIG_ENDIAN_TIFF ? ByteOrder.BIG_ENDIAN : ByteOrder.LITTLE_ENDIAN;
+        in.skipNBytes(Integer.toUnsignedLong(read(in, Integer.BYTES, order).getInt()) - TIFF_HEADER_SIZE);
+        int count = Short.toUnsignedInt(read(in, Short.BYTES, order).getShort());
+        for (int i = 0; i < count; i++) {
+            ByteBuffer entry = read(in, TIFF_ENTRY_SIZE, order);
+            if (entry.getShort() == TIFF_ORIENTATION) {
+                boolean isLong = entry.getShort() == TIFF_LONG;
+                entry.getInt(); // how many values follow
+                return isLong ? entry.getInt() : entry.getShort();
             }
         }
+        return null;
+    }
+
+    private static ByteBuffer read(DataInputStream in, int count, ByteOrder order) throws IOException {
+        byte[] bytes = new byte[count];
+        in.readFully(bytes);
+        return ByteBuffer.wrap(bytes).order(order);
     }
 }

@@ -5,6 +5,8 @@ import java.io.FileNotFoundException;
 import java.io.IOException;
 import java.io.InputStream;
 import java.util.Objects;
+import javax.imageio.stream.ImageInputStream;
+import javax.imageio.stream.MemoryCacheImageInputStream;
 
 /**
  * Reads files by the names that native code uses: device paths are honoured, and names are UTF-8 whatever the locale.
@@ -19,11 +21,37 @@ public final class DeviceFile extends NativeObject {
 
     /** A buffered stream of a regular file's bytes. */
     public static InputStream open(String path) throws FileNotFoundException {
+        return find(path).buffered();
+    }
+
+    /** The same for an image reader, which holds what the file claims against its length. */
+    public static ImageInputStream openImage(String path) throws FileNotFoundException {
+        DeviceFile file = find(path);
+        long length = file.nativeLength();
+        return new MemoryCacheImageInputStream(file.buffered()) {
+            @Override
+            public long length() {
+                return length;
+            }
+
+            @Override
+            public void close() throws IOException {
+                super.close();
+                file.dispose();
+            }
+        };
+    }
+
+    private static DeviceFile find(String path) throws FileNotFoundException {
         long handle = nativeOpen(path);
         if (handle == 0) {
             throw new FileNotFoundException(path);
         }
-        return new BufferedInputStream(new DeviceFile(handle).new Stream(), BUFFER_SIZE);
+        return new DeviceFile(handle);
+    }
+
+    private InputStream buffered() {
+        return new BufferedInputStream(new Stream(), BUFFER_SIZE);
     }
 
     private final class Stream extends InputStream {
@@ -50,6 +78,8 @@ public final class DeviceFile extends NativeObject {
     }
 
     private static native long nativeOpen(String path);
+
+    private native long nativeLength();
 
     private native int nativeRead(byte[] bytes, int offset, int length);
 }

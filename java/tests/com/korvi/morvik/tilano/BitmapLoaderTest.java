@@ -2,6 +2,7 @@ package com.korvi.morvik.tilano;
 
 import static org.junit.jupiter.api.Assertions.assertArrayEquals;
 import static org.junit.jupiter.api.Assertions.assertEquals;
+import static org.junit.jupiter.api.Assertions.assertNotNull;
 import static org.junit.jupiter.api.Assertions.assertNull;
 import static org.junit.jupiter.api.Assertions.assertTrue;
 
@@ -24,6 +25,10 @@ import java.nio.file.Path;
 import java.util.Arrays;
 import java.util.HexFormat;
 import java.util.Iterator;
+import java.util.concurrent.ExecutorService;
+import java.util.concurrent.Executors;
+import java.util.concurrent.Future;
+import java.util.concurrent.atomic.AtomicBoolean;
 import javax.imageio.IIOImage;
 import javax.imageio.ImageIO;
 import javax.imageio.ImageWriteParam;
@@ -38,6 +43,7 @@ import org.junit.jupiter.params.provider.ValueSource;
 
 class BitmapLoaderTest {
     private static final int AFTER_JPEG_START = 2;
+    private static final int AFTER_PNG_HEADER = 33;
 
     @TempDir Path folder;
 
@@ -167,10 +173,12 @@ class BitmapLoaderTest {
     @ValueSource(
             strings = {
                 "4D4D002A00000008000101120003000000010006000000000000",
-                "49492A0008000000010012010300010000000600000000000000"
+                "49492A0008000000010012010300010000000600000000000000",
+                "524946460000000057454250" + "494343500300000000000000" + "455849461A000000" // ICCP, EXIF
+                    + "4D4D002A00000008000101120003000000010006000000000000"
             })
-    void aTiffOfEitherByteOrderHasAnOrientationToo(String hex) throws IOException {
-        Path file = Files.write(folder.resolve("turned.tif"), HexFormat.of().parseHex(hex));
+    void aTiffOfEitherByteOrderAndAWebpHaveAnOrientationToo(String hex) throws IOException {
+        Path file = Files.write(folder.resolve("turned"), HexFormat.of().parseHex(hex));
         assertEquals(6, BitmapLoader.GetFileRotation(file.toString()));
     }
 
@@ -289,5 +297,62 @@ class BitmapLoaderTest {
             Bitmap bitmap = BitmapLoader.DecodeFile("é😀.jpg");
             System.out.println(bitmap.getWidth() + " x " + bitmap.getHeight());
         }
+    }
+
+    // Each used to take gigabytes, or minutes.
+    @Test
+    void whatClaimsMoreThanItHoldsIsRefusedInASmallHeap() throws Exception {
+        byte[] jpeg = Files.readAllBytes(make("small.jpg", "color=s=16x16", "-pix_fmt yuvj420p"));
+        int header = new String(jpeg, StandardCharsets.ISO_8859_1).indexOf("\u00FF\u00C0");
+        jpeg[header + 1] = (byte) 0xC2; // progressive, and so decoded as a whole
+        ByteBuffer.wrap(jpeg).putInt(header + 5, 0xFFDCFFDC);
+        Files.write(folder.resolve("size.jpg"), jpeg);
+
+        byte[] png = Files.readAllBytes(make("small.png", "color=s=16x16", ""));
+        byte[] claimed = NinePatches.withChunk(png, "tEXt", new byte[0]);
+        ByteBuffer.wrap(claimed).putInt(AFTER_PNG_HEADER, Integer.MAX_VALUE);
+        Files.write(folder.resolve("chunk.png"), claimed);
+
+        byte[] tiff = Files.readAllBytes(make("small.tif", "color=s=16x16", "-compression_algo deflate"));
+        String stripSize = new String(tiff, StandardCharsets.ISO_8859_1);
+        int entry = stripSize.lastIndexOf("\u0017\u0001\u0004\0\u0001\0\0\0");
+        ByteBuffer.wrap(tiff).order(ByteOrder.LITTLE_ENDIAN).putInt(entry + 8, Integer.MAX_VALUE);
+        Files.write(folder.resolve("strip.tif"), tiff);
+
+        String run = "\"$0/bin/java\" -Xmx96m -Djava.library.path=\"$1\" -cp \"$1/morvik-tests.jar\" \"$2\"";
+        String output = shell(run + " size.jpg chunk.png strip.tif small.tif", System.getProperty("java.home"),
+            Build.folder() + "/lib", PrintWhatIsShown.class.getName());
+        assertEquals("small.tif", output.strip());
+    }
+
+    static final class PrintWhatIsShown {
+        public static void main(String[] files) {
+            for (String file : files) {
+                if (BitmapLoader.GetFileRotation(file) == 1 && BitmapLoader.DecodeFile(file) != null) {
+                    System.out.println(file);
+                }
+            }
+        }
+    }
+
+    @Test
+    void aPhotoMayBeSavedAnewWhileItIsRead() throws Exception {
+        Path file = make("edited.webp", "color=s=640x480,format=rgb24,noise=alls=100", "-lossless 1");
+        byte[] photo = Files.readAllBytes(file);
+        AtomicBoolean isOver = new AtomicBoolean();
+        ExecutorService editor = Executors.newSingleThreadExecutor();
+        Future<?> edits = editor.submit(() -> {
+            while (!isOver.get()) {
+                Files.write(file, photo); // after making it empty
+            }
+            return null;
+        });
+        for (int i = 0; i < 20; i++) {
+            BitmapLoader.DecodeFile(file.toString());
+        }
+        isOver.set(true);
+        edits.get();
+        editor.shutdown();
+        assertNotNull(BitmapLoader.DecodeFile(file.toString()));
     }
 }
