@@ -23,6 +23,9 @@ public:
     RectangleF GetUVCoordinates() const override { return {0, 0, 1, 1}; }
     TextureFormat GetFormat() const override { return m_format; }
 
+    // What PreRender has uploaded.
+    GLName TakeGLTexture() { return std::move(m_glTexture); }
+
 private:
     void LockBytes(const JavaBitmap& bitmap);
     void UnlockBytes();

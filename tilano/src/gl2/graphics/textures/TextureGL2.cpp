@@ -2,9 +2,13 @@
 
 #include "content/IHostInterface.h"
 #include "gl2/graphics/GraphicsDeviceGL2.h"
+#include "gl2/graphics/textures/ImageTextureDelegate.h"
 #include "gl2/graphics/textures/SurfaceRing.h"
 #include "gl2/graphics/textures/TextureLoader.h"
+#include "jni/JObject.h"
 #include "scene/Dirty.h"
+
+#include <algorithm>
 
 namespace morvik::tilano {
 
@@ -74,6 +78,14 @@ bool TextureGL2::CreateGLTexture() {
 
 void TextureGL2::UploadPixels() {
     ReleaseGLTexture();
+    if (IsLongerThanGLTakes()) {  // then GL gets a smaller one, as of a photo
+        if (const JavaBitmap bitmap = CreateJavaBitmapFromTexture()) {
+            const auto upload = MakeRef<ImageTextureDelegate>(this, *MakeRef<Image>(bitmap));
+            upload->PreRender();
+            m_glTexture = upload->TakeGLTexture();
+            return;
+        }
+    }
     const auto upload = [this](TextureFormat format) {
         return CreateGLTexture(Pixels.Value(), Levels.Value(), format, GetWrapMode(), m_allocatedSize);
     };
@@ -83,6 +95,11 @@ void TextureGL2::UploadPixels() {
     } else {
         m_glTexture = upload(Format.Value());
     }
+}
+
+bool TextureGL2::IsLongerThanGLTakes() const {
+    const int64_t longest = std::max(Width.Value(), Height.Value());
+    return !Pixels.Value().IsEmpty() && longest > GraphicsDeviceGL2::GetLongestTextureSide();
 }
 
 void TextureGL2::ReleaseGLTexture() {

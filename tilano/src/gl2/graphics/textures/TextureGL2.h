@@ -107,6 +107,7 @@ private:
 
     void ShowSurface(TilanoGLImageHelper& surface);
     void UploadPixels();
+    bool IsLongerThanGLTakes() const;
     void OnDelegateDimensionsChanged();
     // Promoted, and swapped at least once: before that the old pixels still show.
     bool ShowsSurfaces() const;

@@ -300,12 +300,14 @@ TEST_F(JavaTexturesGL2, blendATranslucentImageAsTheyDoItsBitmap) {
 TEST_F(JavaTexturesGL2, showAPanoramaThatIsWiderThanGLTakes) {
     const int width = gl::GetInteger(GL_MAX_TEXTURE_SIZE) + 2;
     const JavaBitmap panorama = test::MakeBitmap(width, 1, TextureFormat::RGBA8888, Row(kGreen, width));
-    const auto texture = MakeRef<Image>(panorama)->GetTexture();
     MaterialProperty material;
     material.SetMaterial(materials::kMip);
-    material.SetTexture(blocks::kDiffuseMap, texture);
-    EXPECT_TRUE(engine.Draw([&] { DrawFullscreenQuad(engine.Device(), material); }).Shows(0, 0, kGreen));
-    EXPECT_EQ(texture->GetDimensions(), (SizeI{width, 1}));
+    for (const auto& texture :
+         {Texture::CreateTextureFromJavaBitmap(panorama), MakeRef<Image>(panorama)->GetTexture()}) {
+        material.SetTexture(blocks::kDiffuseMap, texture);
+        EXPECT_TRUE(engine.Draw([&] { DrawFullscreenQuad(engine.Device(), material); }).Shows(0, 0, kGreen));
+        EXPECT_EQ(texture->GetDimensions(), (SizeI{width, 1}));
+    }
 }
 
 TEST_F(JavaTexturesGL2, comeBackFromTheRenderTargetAsTheSameBitmap) {
