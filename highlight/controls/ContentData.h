@@ -56,6 +56,7 @@ struct ContentData : Referenced {
     // For a photo.
     Size targetSize;
     tilano::ScaleType::Enum scaleType = tilano::ScaleType::Stretch;
+    function<void()> onLoaded;  // for one that nobody waits for. Under the host lock
 
     // For a video.
     Ref<tilano::Media> media;  // null for a still

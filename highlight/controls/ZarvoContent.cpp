@@ -24,6 +24,7 @@ Ref<ZarvoContent> ZarvoContent::CreateInstance(fx::FxObject* parent) {
 }
 
 ZarvoContent::~ZarvoContent() {
+    ForgetPhoto();
     SetMedia(nullptr);
 }
 
@@ -90,6 +91,9 @@ void ZarvoContent::SetLoadedImage(const Ref<const IImage>& image) {
 void ZarvoContent::SetLoadedImage_Inner(const Ref<Texture>& texture) {
     PostWhileHeld(fx::Rule::Timeline, this, [this, texture] {
         NukeAnyAttachedMedia();
+        if (m_photo && m_photo->texture != texture) {
+            ForgetPhoto();
+        }
         if (texture && IsSpriteVisible()) {
             ApplyFit(/*updateGeometry=*/false);
             m_sprite->SetTexture(texture);
@@ -105,6 +109,11 @@ void ZarvoContent::RestoreDefaultTexture() {
         m_sprite->SetTexture(nullptr);
         ApplyFit(/*updateGeometry=*/true);
     }
+}
+
+void ZarvoContent::ForgetPhoto() {
+    GiveUpSharperPhoto();
+    m_photo.reset();
 }
 
 void ZarvoContent::ApplyFit(bool updateGeometry) {
@@ -127,6 +136,7 @@ void ZarvoContent::Reset() {
     if (const Ref<ContentData> load = std::exchange(m_pendingLoad, nullptr)) {
         load->operation->Cancel();
     }
+    ForgetPhoto();
     NukeAnyAttachedMedia();
     FxTimelineControl::Reset();
     RestoreDefaultTexture();

@@ -52,6 +52,9 @@ public:
     // Pictures are scaled down to the pixels that the sprite covers in the view, which may be null.
     Ref<Operation<bool>> StartLoadingImageAsset(const ContentInfo& info, Dispatcher& worker, const fx::FxView* view);
     Ref<Operation<bool>> StartLoadingVideoAsset(const ContentInfo& info, Dispatcher& worker, const fx::FxView* view);
+    // When the view's surface has grown: the photo that it shows or is to show is loaded anew for that, and takes the
+    // place of the coarser one when it is there.
+    void SharpenPhoto(const Ref<SharedPhoto>& photo, Dispatcher& worker, const fx::FxView* view);
     // Shows the video that another slot of the segment is loading, in place of a load of its own.
     void JoinCurrentZarvoContentAsset(ZarvoContent* first);
     // On the render thread, which it holds up for at most six seconds, or a minute with an encoder.
@@ -106,11 +109,15 @@ private:
 
     Ref<tilano::Timeline> GetSegmentTimeline() const;
     ContentData::Size GetSizeInPixels(const fx::FxView* view) const;
+    Ref<ContentData> CreatePhotoLoad(const ContentInfo& info, const fx::FxView* view) const;
+    void TakeSharperPhoto();
+    void GiveUpSharperPhoto();
+    void ForgetPhoto();
     Ref<tilano::Media> CreateMedia(const ContentData& load) const;
     tilano::IMediaPlayer::ShownSize GetShownSize(const fx::FxView* view) const;
     void ApplySound(tilano::Media& media) const;
     bool WaitForLoad(Operation<bool>& operation, LoadingDelayHandler& handler) const;
-    void Show(const ContentData& load);
+    void Show(ContentData& load);
     void SetMedia(const Ref<tilano::Media>& media);
     void OnMediaSetState(tilano::Media::State state);
 
@@ -122,7 +129,9 @@ private:
     Ref<tilano::Sprite> m_sprite;
 
     Ref<ContentData> m_pendingLoad;
-    Ref<tilano::Media> m_media;  // the video that it shows
+    Ref<ContentData> m_photo;         // that it shows
+    Ref<ContentData> m_sharperPhoto;  // that is to take its place
+    Ref<tilano::Media> m_media;       // the video that it shows
     Ref<tilano::IMediaEncoder> m_encoder;
     RealFloat m_volume = 1;
     uint32_t m_outroStartMs = 0;

@@ -52,12 +52,55 @@ RealFloat SpeedOf(const Media& media) {
 
 Ref<Operation<bool>> ZarvoContent::StartLoadingImageAsset(const ContentInfo& info, Dispatcher& worker,
                                                           const fx::FxView* view) {
-    m_pendingLoad = MakeRef<ContentData>();
-    m_pendingLoad->info = info;
-    m_pendingLoad->scaleType = m_scaleType;
-    m_pendingLoad->targetSize = GetSizeInPixels(view);
+    GiveUpSharperPhoto();
+    m_pendingLoad = CreatePhotoLoad(info, view);
     m_pendingLoad->StartLoadingImage(worker, this);
     return m_pendingLoad->operation;
+}
+
+Ref<ContentData> ZarvoContent::CreatePhotoLoad(const ContentInfo& info, const fx::FxView* view) const {
+    auto load = MakeRef<ContentData>();
+    load->info = info;
+    load->scaleType = m_scaleType;
+    load->targetSize = GetSizeInPixels(view);
+    return load;
+}
+
+void ZarvoContent::SharpenPhoto(const Ref<SharedPhoto>& photo, Dispatcher& worker, const fx::FxView* view) {
+    const Ref<ContentData> first = m_pendingLoad ? m_pendingLoad : m_photo;
+    const Ref<ContentData> newest = m_sharperPhoto ? m_sharperPhoto : first;
+    if (!newest || newest->spriteGroup) {  // a video's
+        return;
+    }
+    const Ref<ContentData> load = CreatePhotoLoad({.path = newest->info.path, .photo = photo}, view);
+    const auto [width, height] = newest->targetSize;
+    if (load->targetSize.width <= width && load->targetSize.height <= height) {
+        return;
+    }
+    GiveUpSharperPhoto();
+    m_sharperPhoto = load;
+    load->onLoaded = [this] { TakeSharperPhoto(); };
+    load->StartLoadingImage(worker, this);
+    worker.Enqueue([load] { fx::Post(fx::Rule::Timeline, load, [load = load.get()] { load->onLoaded(); }); });
+}
+
+void ZarvoContent::TakeSharperPhoto() {
+    const Ref<ContentData> load = std::exchange(m_sharperPhoto, nullptr);
+    if (!load->operation->GetValue()) {
+        return;
+    }
+    if (m_pendingLoad) {  // its time has not come
+        m_pendingLoad = load;
+    } else if (load->texture->PrepareToDraw()) {
+        Show(*load);
+    }
+}
+
+void ZarvoContent::GiveUpSharperPhoto() {
+    if (const Ref<ContentData> load = std::exchange(m_sharperPhoto, nullptr)) {
+        load->operation->Cancel();
+        load->onLoaded = {};
+    }
 }
 
 ContentData::Size ZarvoContent::GetSizeInPixels(const fx::FxView* view) const {
@@ -72,6 +115,7 @@ Ref<Operation<bool>> ZarvoContent::StartLoadingVideoAsset(const ContentInfo& inf
     Debug::Trace(TraceLevel::Debug, "MP: %p ZarvoContent::StartLoadingVideoAsset(); path: %s, %llu\n", this, info.path,
                  Timer::HighPerformanceClock::GetTime());
     SetMedia(nullptr);
+    GiveUpSharperPhoto();
     m_pendingLoad = MakeRef<ContentData>();
     m_pendingLoad->info = info;
     m_pendingLoad->spriteGroup = MakeRef<SpriteGroupTextureLocation>();
@@ -187,13 +231,14 @@ bool ZarvoContent::WaitForLoad(Operation<bool>& operation, LoadingDelayHandler& 
     return done;
 }
 
-void ZarvoContent::Show(const ContentData& load) {
+void ZarvoContent::Show(ContentData& load) {
     if (const Ref<Timeline> clock = GetSegmentTimeline(); clock && load.media) {
         SetMedia(load.media);
         clock->Attach(load.media);
     } else if (load.spriteGroup) {
         load.spriteGroup->SetTexture(load.texture);
     } else {
+        m_photo = &load;
         SetLoadedImage_Inner(load.texture);
     }
 }

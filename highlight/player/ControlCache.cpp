@@ -61,6 +61,16 @@ Ref<ZarvoTransition> ControlCache::getLoadedTransition(const ContentEvent& event
     return fx::fx_cast<ZarvoTransition>(Find(ControlKey::OfTransition(event)));
 }
 
+List<Ref<ZarvoSegment>> ControlCache::GetSegments() const {
+    List<Ref<ZarvoSegment>> segments;
+    for (const ControlEntry& entry : m_entries) {
+        if (const Ref<ZarvoSegment> segment = fx::fx_cast<ZarvoSegment>(entry.control)) {
+            segments.push_back(segment);
+        }
+    }
+    return segments;
+}
+
 Ref<ZarvoBase> ControlCache::Find(ControlKey key) const {
     const auto entry = std::ranges::find(m_entries, key, &ControlEntry::key);
     return entry == m_entries.end() ? nullptr : entry->control;

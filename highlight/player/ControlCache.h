@@ -27,6 +27,9 @@ public:
     Ref<ZarvoSegment> getLoadedSegment(const ScriptSegment& segment) const;
     Ref<ZarvoTransition> getLoadedTransition(const ContentEvent& event) const;
 
+    // Those on screen and those that are prepared.
+    List<Ref<ZarvoSegment>> GetSegments() const;
+
     // Enters the control, or else its backup, under that key. Null when both are in the cache already.
     Ref<ZarvoBase> GetFreshControl(const Ref<ZarvoBase>& control, ControlKey key, int32_t eventIndex);
 

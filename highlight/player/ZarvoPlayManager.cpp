@@ -195,6 +195,15 @@ void ZarvoPlayManager::PreloadAhead() {
     }
 }
 
+void ZarvoPlayManager::SharpenPhotos() {
+    for (const Ref<ZarvoSegment>& segment : m_controls.GetSegments()) {
+        const auto photo = MakeRef<SharedPhoto>();  // decoded once for all of its slots
+        for (const Ref<ZarvoContent>& slot : segment->GetZarvoContents()) {
+            slot->SharpenPhoto(photo, m_context->GetThreadPoolDispatcher(), m_view);
+        }
+    }
+}
+
 bool ZarvoPlayManager::PreloadForEvent(int32_t index) {
     const ContentEvent& event = m_script->getContentEvents()[index];
     switch (event.eventType) {

@@ -34,6 +34,9 @@ public:
     Ref<ZarvoSegment> LoadSegment(const ContentEvent& event, RealFloat frame);
     Ref<ZarvoSegment> LoadTransition(const ContentEvent& event, RealFloat frame, Ref<ZarvoSegment>& fromSegment);
 
+    // After the view's surface has grown.
+    void SharpenPhotos();
+
     // Has the controls that are shown play on from where they are at that frame of the film.
     void SetOffsets(RealFloat frame);
     // Has their clocks, and the film's, run in the next frame even where a container hides them.

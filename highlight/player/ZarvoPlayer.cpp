@@ -159,7 +159,11 @@ void ZarvoPlayer::RequestWindow(const Ref<WindowHandle>& window, WindowFormat::E
 }
 
 void ZarvoPlayer::SetWindow(const Ref<WindowHandle>& window, DeviceFormat format, int width, int height) {
-    m_view->SetSurface({.window = window, .format = format, .viewportSize = {width, height}, .viewSize = kSceneSize});
+    CallAndWait(Rule::HostLock, [&] {
+        m_view->SetSurface(
+            {.window = window, .format = format, .viewportSize = {width, height}, .viewSize = kSceneSize});
+        m_playManager.SharpenPhotos();
+    });
 }
 
 void ZarvoPlayer::clearSurface() {

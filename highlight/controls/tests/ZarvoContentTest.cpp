@@ -108,6 +108,29 @@ TEST_F(Slots, showAPhotoAtTheSizeOfTheirSpriteUntilTheyAreReset) {
     EXPECT_FALSE(Shown());
 }
 
+TEST_F(Slots, loadTheirPhotoAnewWhenTheSurfaceHasGrown) {
+    fx::ViewSurface surface = view->GetSurface();
+    const SizeI full = surface.viewSize;
+    const auto growTo = [&](int share) {
+        surface.viewportSize = {full.width / share, full.height / share};
+        view->SetSurface(surface);
+        OnRenderThread([&] { first->SharpenPhoto(MakeRef<SharedPhoto>(), worker, view); });
+        worker.EnqueueNoOp()->Wait();
+        host.Step(0);
+    };
+    growTo(4);
+    StartPhoto("photo.jpg");
+    growTo(2);
+    EXPECT_TRUE(Finish());
+    EXPECT_EQ(Shown()->GetDimensions(), (SizeI{10, 20}));
+
+    growTo(1);
+    EXPECT_EQ(Shown()->GetDimensions(), (SizeI{20, 40}));
+    const Ref<Texture> sharp = Shown();
+    growTo(2);
+    EXPECT_EQ(Shown(), sharp);
+}
+
 TEST_F(Slots, showAPictureThatIsHandedToThemUntilTheyGetNone) {
     const uint32_t pixel = 0xff0000ff;
     OnRenderThread([&] { first->SetLoadedImage(1, 1, TextureFormat::RGBA8888, &pixel, sizeof pixel); });

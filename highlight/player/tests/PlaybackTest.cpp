@@ -116,6 +116,22 @@ TEST_F(Playback, decodesAPhotoOnceForItselfAndItsBlurredCopy) {
     EXPECT_EQ(traces.Count("Loaded bitmap"), 1);
 }
 
+TEST_F(Playback, isAsSharpOnASurfaceThatHasGrownAsIfItHadStartedThere) {
+    const test::TestWindow large(5 * kWidth, 5 * kHeight);
+    Load("drift", {Photo("a.jpg", 1280, 720)});
+    Start();
+    player->pausePlayback();
+    Show(*player, large);
+    host.Settle();
+    context->GetThreadPoolDispatcher().EnqueueNoOp()->Wait();
+    host.Step(0);
+    const test::Picture grown = large.Newest();
+
+    player->stopPlayback();
+    Start();
+    EXPECT_TRUE(grown.Matches(large.Newest()));
+}
+
 TEST_F(Playback, findsItsPlaceAfterFramesThatPassOverWholeEvents) {
     Load("zero", {Photo("a.jpg"), Photo("b.jpg"), Photo("c.jpg"), Photo("d.jpg"), Video("e.mp4", 180)});
     const ScriptSegment& video = script->getContentEvents().end()[-2].segment;

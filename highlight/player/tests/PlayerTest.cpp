@@ -59,7 +59,8 @@ void PlayerTest::Load(const std::shared_ptr<zarvoapi::IScript>& rendered) {
 
 void PlayerTest::Show(ZarvoPlayer& shown, const test::TestWindow& on) const {
     ANativeWindow_acquire(on.Window());
-    shown.setSurface(on.Window(), zarvoapi::WindowFormat::RGB888, kWidth, kHeight);
+    shown.setSurface(on.Window(), zarvoapi::WindowFormat::RGB888, ANativeWindow_getWidth(on.Window()),
+                     ANativeWindow_getHeight(on.Window()));
 }
 
 void PlayerTest::Start() {
