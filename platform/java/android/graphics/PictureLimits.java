@@ -18,8 +18,6 @@ final class PictureLimits {
     /** Of a JPEG that grows finer from each to the next. They have about ten. */
     static final int MOST_PASSES = 25;
 
-    private static final int LONGEST_SIDE = 65_535;
-
     /** A JPEG has at least a bit for every 8 x 8 pixels. */
     private static final int MOST_JPEG_PIXELS_PER_BYTE = Byte.SIZE * 8 * 8;
 
@@ -48,7 +46,7 @@ final class PictureLimits {
         long width = reader.getWidth(0);
         long height = reader.getHeight(0);
         boolean isCutShort = isOf("image/jpeg", reader) && width * height / MOST_JPEG_PIXELS_PER_BYTE > file.length();
-        if (Math.max(width, height) > LONGEST_SIDE || width * height > MOST_PIXELS || isCutShort) {
+        if (width * height > MOST_PIXELS || isCutShort) {
             throw new IOException("A picture of " + width + " x " + height + " is too large, or not all there");
         }
     }
