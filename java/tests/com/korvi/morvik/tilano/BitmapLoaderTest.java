@@ -319,10 +319,26 @@ class BitmapLoaderTest {
         ByteBuffer.wrap(tiff).order(ByteOrder.LITTLE_ENDIAN).putInt(entry + 8, Integer.MAX_VALUE);
         Files.write(folder.resolve("strip.tif"), tiff);
 
+        IIOImage grey = new IIOImage(new BufferedImage(16, 16, BufferedImage.TYPE_BYTE_GRAY), null, null);
+        byte[] strip = jpeg(grey, ImageWriteParam.MODE_DEFAULT);
+        int size = new String(strip, StandardCharsets.ISO_8859_1).indexOf("\u00FF\u00C2") + 5;
+        ByteBuffer.wrap(strip).putInt(size, 0x4E204E20);
+        Files.write(folder.resolve("jpeg.tif"), tiffOf(strip));
+
         String run = "\"$0/bin/java\" -Xmx96m -Djava.library.path=\"$1\" -cp \"$1/morvik-tests.jar\" \"$2\"";
-        String output = shell(run + " size.jpg chunk.png strip.tif small.tif", System.getProperty("java.home"),
+        String output = shell(run + " size.jpg chunk.png strip.tif jpeg.tif small.tif", System.getProperty("java.home"),
             Build.folder() + "/lib", PrintWhatIsShown.class.getName());
         assertEquals("small.tif", output.strip());
+    }
+
+    // Grey, of 16 x 16 pixels, in one strip.
+    private static byte[] tiffOf(byte[] jpeg) {
+        byte[] header = HexFormat.of().parseHex("4D4D002A000000080007"
+            + "010000030000000100100000" + "010100030000000100100000" // the size
+            + "010200030000000100080000" + "010300030000000100070000" + "010600030000000100010000" // JPEG, black is 0
+            + "011100040000000100000062" + "0117000400000001" + String.format("%08X", jpeg.length) // the strip
+            + "00000000");
+        return insert(jpeg, 0, header);
     }
 
     static final class PrintWhatIsShown {
