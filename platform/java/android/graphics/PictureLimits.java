@@ -53,7 +53,9 @@ final class PictureLimits {
 
     private static void checkStripSize(ImageReader tiff) throws IOException {
         int pixelBits = tiff.getRawImageType(0).getColorModel().getPixelSize();
-        long size = (long) tiff.getTileWidth(0) * tiff.getTileHeight(0) * pixelBits / Byte.SIZE;
+        int claimedRows = tiff.getTileHeight(0); // of a strip many files claim more than the picture has
+        int rows = tiff.isImageTiled(0) ? claimedRows : Math.min(claimedRows, tiff.getHeight(0));
+        long size = (long) tiff.getTileWidth(0) * rows * pixelBits / Byte.SIZE;
         if (size > LARGEST_STRIP) {
             throw new IOException("Strips of " + size + " bytes are too large");
         }

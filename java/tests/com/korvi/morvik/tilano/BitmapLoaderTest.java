@@ -314,9 +314,9 @@ class BitmapLoaderTest {
         Files.write(folder.resolve("chunk.png"), claimed);
 
         byte[] tiff = Files.readAllBytes(make("small.tif", "color=s=16x16", "-compression_algo deflate"));
-        String stripSize = new String(tiff, StandardCharsets.ISO_8859_1);
-        int entry = stripSize.lastIndexOf("\u0017\u0001\u0004\0\u0001\0\0\0");
-        ByteBuffer.wrap(tiff).order(ByteOrder.LITTLE_ENDIAN).putInt(entry + 8, Integer.MAX_VALUE);
+        claimMost(tiff, "\u0016"); // rows in a strip, which means that there is one
+        Files.write(folder.resolve("small.tif"), tiff);
+        claimMost(tiff, "\u0017"); // bytes in it
         Files.write(folder.resolve("strip.tif"), tiff);
 
         IIOImage grey = new IIOImage(new BufferedImage(16, 16, BufferedImage.TYPE_BYTE_GRAY), null, null);
@@ -329,6 +329,11 @@ class BitmapLoaderTest {
         String output = shell(run + " size.jpg chunk.png strip.tif jpeg.tif small.tif", System.getProperty("java.home"),
             Build.folder() + "/lib", PrintWhatIsShown.class.getName());
         assertEquals("small.tif", output.strip());
+    }
+
+    private static void claimMost(byte[] tiff, String tag) {
+        int entry = new String(tiff, StandardCharsets.ISO_8859_1).lastIndexOf(tag + "\u0001\u0004\0\u0001\0\0\0");
+        ByteBuffer.wrap(tiff).order(ByteOrder.LITTLE_ENDIAN).putInt(entry + 8, Integer.MAX_VALUE);
     }
 
     // Grey, of 16 x 16 pixels, in one strip.
