@@ -54,6 +54,9 @@ final class PhotoExif {
         in.skipNBytes(Short.BYTES);
         while (true) {
             int marker = in.readUnsignedByte();
+            while (marker != 0xFF) { // some files have stray bytes between their segments
+                marker = in.readUnsignedByte();
+            }
             while (marker == 0xFF) { // one or more of these come first
                 marker = in.readUnsignedByte();
             }

@@ -192,7 +192,8 @@ class BitmapLoaderTest {
         if (photo[0] == (byte) 0x89) {
             return NinePatches.withChunk(photo, "eXIf", exif);
         }
-        byte[] start = HexFormat.of().parseHex(String.format("FFE1%04X457869660000", exif.length + 8)); // "Exif"
+        // A stray byte, which decoders pass over, and "Exif".
+        byte[] start = HexFormat.of().parseHex(String.format("00FFE1%04X457869660000", exif.length + 8));
         return insert(insert(photo, AFTER_JPEG_START, exif), AFTER_JPEG_START, start);
     }
 
