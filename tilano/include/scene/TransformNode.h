@@ -153,7 +153,7 @@ protected:
 private:
     void RegisterProperties();
     void UpdateWorldMatrix(GraphicsDevice& device);
-    void CopyMasksAndEffects(const TransformNode& other);
+    void CopyEffects(const TransformNode& other);
     void UpdateMasks(GraphicsDevice& device, RealFloat dt, RealFloat time, bool synchronous);
     void UpdateHighlight(GraphicsDevice& device);
     bool MayRender() const;

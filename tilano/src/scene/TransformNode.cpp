@@ -140,7 +140,10 @@ void TransformNode::SetVisible(bool visible) {
 
 void TransformNode::CopyFrom(const TransformNode& other) {
     Node::CopyFrom(other);
-    CopyMasksAndEffects(other);
+    for (const Ref<Mask>& mask : other.m_masks) {
+        AddMask(mask->IsAnimated() ? MakeRef<Mask>(*mask) : mask);  // the copy may play at another frame
+    }
+    CopyEffects(other);
     m_zOffset = other.m_zOffset;
     m_hasHighlight = other.m_hasHighlight;
     m_hasOverlay = other.m_hasOverlay;
@@ -151,7 +154,10 @@ void TransformNode::CopyFrom(const TransformNode& other) {
 void TransformNode::CopyTransform(const TransformNode& other) {
     if (&other != this) {
         CopyPlacement(other);
-        CopyMasksAndEffects(other);
+        for (const Ref<Mask>& mask : other.m_masks) {
+            AddMask(mask);
+        }
+        CopyEffects(other);
     }
 }
 
@@ -172,10 +178,7 @@ void TransformNode::CopyPlacement(const TransformNode& other) {
     m_transformDirty = true;
 }
 
-void TransformNode::CopyMasksAndEffects(const TransformNode& other) {
-    for (const Ref<Mask>& mask : other.m_masks) {
-        AddMask(mask);
-    }
+void TransformNode::CopyEffects(const TransformNode& other) {
     for (const Ref<Effect>& effect : other.m_effects) {
         AddEffect(effect);
     }

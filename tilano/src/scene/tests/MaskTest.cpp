@@ -64,5 +64,21 @@ TEST(Mask, aLoadedOneChangesItsShapeWithItsTimelinesFrame) {
     }
 }
 
+TEST(Mask, eachCopyOfATimelineShowsItsOwnFrameOfIt) {
+    const auto mask = MakeRef<Mask>();
+    mask->AddKeyframe(0, List<Vector3>{{1, 0}});
+    mask->AddKeyframe(10, List<Vector3>{{2, 0}});
+
+    test::Stage stage;
+    const Ref<Timeline> clip = test::AddTimeline(*stage.root);
+    test::Add<test::Box>(*clip, u"box")->AddMask(mask);
+    const Ref<Timeline> later = static_pointer_cast<Timeline>(clip->CloneRecursive());
+    later->InFrame = 10;
+    stage.root->Attach(later);
+    stage.Step();
+    stage.Step(15);
+    EXPECT_EQ(stage.Draw(), "+1 box -1 +2 box -2");  // from the back
+}
+
 }
 }
