@@ -121,7 +121,7 @@ protected:
     void CopyPlacement(const TransformNode& other);
 
     // Whether it is enabled and lives at that frame of its parent. If not, it is not drawn either.
-    bool StartUpdate(GraphicsDevice& device, RealFloat time);
+    bool StartUpdate(GraphicsDevice& device, RealFloat dt, RealFloat time);
     void InternalUpdate(GraphicsDevice& device, RealFloat dt, RealFloat time, bool synchronous) override;
     bool InternalSave(Serializer& out) override;
     bool InternalLoad(Deserializer& in) override;

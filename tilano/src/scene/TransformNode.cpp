@@ -187,7 +187,7 @@ void TransformNode::CopyEffects(const TransformNode& other) {
 // ---- A frame
 
 void TransformNode::Update(GraphicsDevice& device, RealFloat dt, RealFloat time, bool synchronous) {
-    if (!StartUpdate(device, time)) {
+    if (!StartUpdate(device, dt, time)) {
         return;
     }
     const RealFloat localTime = ToLocalTime(time);
@@ -200,12 +200,15 @@ void TransformNode::Update(GraphicsDevice& device, RealFloat dt, RealFloat time,
     InternalUpdate(device, dt, localTime, synchronous);
 }
 
-bool TransformNode::StartUpdate(GraphicsDevice& device, RealFloat time) {
+bool TransformNode::StartUpdate(GraphicsDevice& device, RealFloat dt, RealFloat time) {
     m_renderEnabled = false;
     if (Enabled.Value() && InDuration(time)) {
         return true;
     }
-    if (IsLayerParent()) {  // those who move with it may live on
+    if (IsLayerParent()) {  // those who move with it may live on, and stand in one place however time got here
+        if (Enabled.Value()) {
+            m_properties.Update(dt, ToLocalTime(time));
+        }
         UpdateWorldMatrix(device);
     }
     return false;

@@ -147,6 +147,28 @@ TEST_F(TimelineTest, aLayerChildMovesWithItsLayerParentEvenWhenThatIsInvisible) 
     EXPECT_EQ(Draw(), "child");
 }
 
+TEST_F(TimelineTest, aLayerChildStandsInOnePlacePlayedOrSoughtWhileItsLayerParentIsOver) {
+    const auto parent = Add<Box>(*root);
+    parent->Layer = 7;
+    parent->InFrame = 10;
+    parent->Duration = 10;
+    Animate(parent->Position, {{0, {5, 0, 0}}, {9, {50, 0, 0}}});
+    const auto child = Add<Box>(*root);
+    child->LayerParent = 7;
+    root->BuildUpdateTree();
+    const auto placeAt = [&](RealFloat frame) {
+        root->SetFrame(frame);
+        Step();
+        return child->GetWorldMatrix().GetTranslation().x;
+    };
+    EXPECT_EQ(placeAt(30), 50);
+    EXPECT_EQ(placeAt(5), 5);
+    for (RealFloat frame = 5; frame < 25; ++frame) {
+        placeAt(frame);
+    }
+    EXPECT_EQ(placeAt(30), 50);
+}
+
 TEST_F(TimelineTest, aChildThatIsItsOwnLayerParentIsNeverSeen) {
     const auto child = Add<Box>(*root, u"child");
     child->Layer = 0;

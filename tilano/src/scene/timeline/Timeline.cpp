@@ -156,7 +156,7 @@ bool Timeline::InDuration(RealFloat frame) const {
 }
 
 void Timeline::Update(GraphicsDevice& device, RealFloat dt, RealFloat time, bool synchronous) {
-    if (!StartUpdate(device, time)) {
+    if (!StartUpdate(device, dt, time)) {
         return;
     }
     if (!synchronous || !Synchronous.Value()) {
