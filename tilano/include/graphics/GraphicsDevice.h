@@ -164,6 +164,8 @@ public:
     virtual Matrix4 GetProjectionMatrix() const { return Matrix4::Identity; }
     virtual Matrix4 GetViewMatrix() const { return Matrix4::Identity; }
     virtual Camera* GetActiveCamera() const { return nullptr; }
+    // The one that nodes are seen through: the active camera, unless they are flat.
+    virtual const Camera* GetViewingCamera() const { return GetActiveCamera(); }
     // Where shiny surfaces are seen from, in the world.
     virtual Vector3 GetEye() const { return {}; }
     virtual void PushCamera(Camera* /*camera*/) {}

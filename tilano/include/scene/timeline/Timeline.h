@@ -209,6 +209,9 @@ protected:
     virtual void UpdateChildren(GraphicsDevice& device, RealFloat dt, RealFloat frame, bool synchronous);
     virtual void UpdateTree(GraphicsDevice& device, RealFloat dt, RealFloat frame, bool synchronous);
 
+    // Its camera, for its children.
+    void PushView(GraphicsDevice& device) const;
+    void PopView(GraphicsDevice& device) const;
     virtual void PolicyDraw(GraphicsDevice& device);
     virtual void PushLights(GraphicsDevice& device);
     virtual void PopLights(GraphicsDevice& device);
@@ -252,6 +255,7 @@ private:
     bool ApplyChange(const AttachDetachInfo& change);
     void ApplyPendingChanges();
     void OrderByLayers();
+    void MoveCameraToStart();
 
     void UpdateFreezing(const GraphicsDevice& device);
     bool IsFreezeFrameOutdated() const;

@@ -143,6 +143,7 @@ public:
     Matrix4 GetViewMatrix() const override;
     // The innermost that was pushed, or else the 2D camera.
     Camera* GetActiveCamera() const override;
+    const Camera* GetViewingCamera() const override;
     Vector3 GetEye() const override;
     void PushCamera(Camera* camera) override;
     void PushCamera2D(RealFloat width, RealFloat height) override;
@@ -164,7 +165,7 @@ public:
     Vector2 ProjectCoordinate(const Matrix4& world, const Vector4& point) const override;
     bool HitProjection(const Matrix4& world, const Vector3& a, const Vector3& b, const Vector3& c, Vector2& uv,
                        RealFloat& distance) const override;
-    // Looks only at the left and the right edge.
+    // By the camera that is in force. Looks only at the left and the right edge.
     bool IsViewportCulling(const Matrix4& world, const List<Vector3>& points) const override;
 
     // ---- What drawables share
@@ -234,7 +235,6 @@ private:
 
     void RenderPendingFreezeFrames();
     void RenderPendingShadowMaps();
-    const Camera& GetViewingCamera() const;
 
     GpuInfo m_gpu;
     std::unique_ptr<TilanoGLGraphicsContext> m_context;

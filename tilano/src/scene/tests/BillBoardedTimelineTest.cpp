@@ -15,41 +15,41 @@ void ExpectNear(const Vector3& actual, const Vector3& expected) {
     EXPECT_NEAR((actual - expected).Length(), 0, 0.01) << actual.x << ", " << actual.y << ", " << actual.z;
 }
 
-struct DeviceWithCamera : GraphicsDevice {
-    Camera* GetActiveCamera() const override { return camera; }
+struct DeviceWithCameras : GraphicsDevice {
+    Camera* GetActiveCamera() const override { return cameras.empty() ? nullptr : cameras.back(); }
+    void PushCamera(Camera* camera) override { cameras.push_back(camera); }
+    void PopCamera() override { cameras.pop_back(); }
 
-    Ref<Camera> camera = MakeRef<CameraGL2>();
+    std::vector<Camera*> cameras;
 };
 
-TEST(BillBoardedTimeline, facesTheCameraAtOneSizeOnScreen) {
-    DeviceWithCamera device;
-    Camera& camera = *device.camera;
-    camera.VerticalFOV = 90;
-    camera.Viewport = RectangleF{0, 0, 200, 200};
-
+TEST(BillBoardedTimeline, facesTheCameraOfItsSceneAtOneSizeOnScreen) {
+    DeviceWithCameras device;
     const Stage stage;
-    stage.root->Rotation = Quaternion{0, 0, 1, 1};
-    stage.root->Position = {0, 0, -200};
-    const auto billboard = Add<BillBoardedTimeline>(*stage.root);
+    const Ref<Timeline> globe = AddTimeline(*stage.root);
+    globe->Rotation = Quaternion{0, 0, 1, 1};
+    globe->Position = {0, 0, -200};
+    const auto billboard = Add<BillBoardedTimeline>(*globe);
     const auto item = Add<GlobeItemTimeline>(*billboard);
-    const auto update = [&] {
-        camera.Update(device, 0);
-        stage.root->UpdateSynchronous(device, 0);
-    };
-    update();
-    ExpectNear(billboard->GetWorldMatrix() * Vector3{1, 0, 0}, {2, 0, -200});
 
-    camera.Position = {300, 0, -200};
-    camera.Rotation = Quaternion{0, 1, 0, 1};  // looks along -x
-    update();
+    const auto camera = Add<CameraGL2>(*stage.root);
+    camera->VerticalFOV = 90;
+    camera->Viewport = RectangleF{0, 0, 200, 200};
+    camera->Position = {0, 0, 100};
+    stage.root->UpdateSynchronous(device, 0);
+    ExpectNear(billboard->GetWorldMatrix() * Vector3{1, 0, 0}, {3, 0, -200});
+
+    camera->Position = {300, 0, -200};
+    camera->Rotation = Quaternion{0, 1, 0, 1};  // looks along -x
+    stage.root->UpdateSynchronous(device, 0);
     ExpectNear(billboard->GetWorldMatrix() * Vector3{1, 0, 0}, {0, 0, -203});
 
     Vector3 normal;
     Vector3 lookAt;
-    ASSERT_TRUE(item->GetNormalAndLookAtVectorsInViewspace(&camera, normal, lookAt));
+    ASSERT_TRUE(item->GetNormalAndLookAtVectorsInViewspace(camera, normal, lookAt));
     ExpectNear(normal, {0, 0, 1});
     ExpectNear(lookAt, {0, 0, 1});
-    EXPECT_EQ(item->GetGlobeController(), stage.root.get());
+    EXPECT_EQ(item->GetGlobeController(), globe);
 }
 
 TEST(GlobeItemTimeline, centresTheCameraOnlyWhenToldTo) {

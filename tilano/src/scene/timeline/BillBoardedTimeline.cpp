@@ -44,7 +44,7 @@ void BillBoardedTimeline::UpdateChildrenZOrder() {
 }
 
 void BillBoardedTimeline::CalculateTransform(GraphicsDevice& device) {
-    const Camera* camera = device.GetActiveCamera();
+    const Camera* camera = device.GetViewingCamera();
     if (!camera) {
         return;
     }

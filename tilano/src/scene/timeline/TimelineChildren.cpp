@@ -7,6 +7,7 @@
 
 #include "core/diagnostics/Trace.h"
 
+#include <algorithm>
 #include <unordered_map>
 #include <utility>
 #include <vector>
@@ -222,6 +223,22 @@ void Timeline::OrderByLayers() {
     for (uint32_t index = 0; index < children.size(); ++index) {
         children[index]->SetIsStranded(!reached[index]);
     }
+    MoveCameraToStart();
+}
+
+// With those that it moves with, so that the others find it where this frame has it.
+void Timeline::MoveCameraToStart() {
+    const auto start = m_updateEntries.begin();
+    const auto end = m_updateEntries.end();
+    auto first = std::ranges::find(start, end, m_camera, &UpdateEntry::node);
+    if (first == end) {
+        return;
+    }
+    const auto next = std::find_if(first + 1, end, [](const UpdateEntry& entry) { return entry.depth == 0; });
+    while (first->depth > 0) {
+        --first;
+    }
+    std::rotate(start, first, next);
 }
 
 // ---- Updating
@@ -256,7 +273,9 @@ void Timeline::UpdateChildren(GraphicsDevice& device, RealFloat dt, RealFloat fr
     device.PushOpacity(GetOpacity());
     PushLights(device);
     PushEffects(device);
+    PushView(device);
     UpdateTree(device, dt, frame, synchronous);
+    PopView(device);
     device.PopTransformMatrix();
     device.PopOpacity();
     PopLights(device);

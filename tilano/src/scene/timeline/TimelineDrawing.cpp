@@ -22,11 +22,7 @@ void Timeline::PreDrawChildren(GraphicsDevice& device) {
     if (Camera* active = device.GetActiveCamera(); active != m_drawTimeCamera) {
         m_drawTimeCamera = active;
     }
-    if (m_camera) {
-        device.PushCamera(m_camera);
-    }
-    device.PushCameraDepth(TwoDimension.Value());
-    device.SetCameraDepth(TwoDimension.Value());
+    PushView(device);
     if (DepthTest.Value() != DepthTestMode::Inherit) {
         device.PushDepthTestFlag(DepthTest.Value() == DepthTestMode::On);
     }
@@ -46,6 +42,18 @@ void Timeline::PostDrawChildren(GraphicsDevice& device) {
     if (DepthTest.Value() != DepthTestMode::Inherit) {
         device.PopDepthTestFlag();
     }
+    PopView(device);
+}
+
+void Timeline::PushView(GraphicsDevice& device) const {
+    if (m_camera) {
+        device.PushCamera(m_camera);
+    }
+    device.PushCameraDepth(TwoDimension.Value());
+    device.SetCameraDepth(TwoDimension.Value());
+}
+
+void Timeline::PopView(GraphicsDevice& device) const {
     device.PopCameraDepth(TwoDimension.Value());
     if (m_camera) {
         device.PopCamera();

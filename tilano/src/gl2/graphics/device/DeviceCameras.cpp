@@ -4,9 +4,6 @@
 
 #include "gl2/scene/CameraGL2.h"
 
-#include <algorithm>
-#include <limits>
-
 namespace morvik::tilano {
 namespace {
 
@@ -83,16 +80,16 @@ Vector3 GraphicsDeviceGL2::GetEye() const {
     return m_viewAdjusted && m_cameras.empty() ? m_adjustedEye : GetActiveCamera()->GetWorldMatrix().GetTranslation();
 }
 
-const Camera& GraphicsDeviceGL2::GetViewingCamera() const {
-    return m_use2DCamera ? *m_camera2D : *GetActiveCamera();
+const Camera* GraphicsDeviceGL2::GetViewingCamera() const {
+    return m_use2DCamera ? m_camera2D.get() : GetActiveCamera();
 }
 
 Matrix4 GraphicsDeviceGL2::GetProjectionMatrix() const {
-    return GetViewingCamera().GetProjectionMatrix();
+    return GetViewingCamera()->GetProjectionMatrix();
 }
 
 Matrix4 GraphicsDeviceGL2::GetViewMatrix() const {
-    const Matrix4& view = GetViewingCamera().GetViewMatrix();
+    const Matrix4& view = GetViewingCamera()->GetViewMatrix();
     return m_viewAdjusted ? m_viewAdjustment * view : view;
 }
 
@@ -124,21 +121,15 @@ bool GraphicsDeviceGL2::IsViewportCulling(const Matrix4& world, const List<Vecto
     if (!IsViewportCullingEnable()) {
         return false;
     }
-    RealFloat left = std::numeric_limits<RealFloat>::max();
-    RealFloat right = std::numeric_limits<RealFloat>::lowest();
-    RealFloat farthest = std::numeric_limits<RealFloat>::max();
+    const Matrix4 toClipSpace = world * GetViewMatrix() * GetProjectionMatrix();
+    bool allLeft = true;
+    bool allRight = true;
     for (const Vector3& point : points) {
-        const Vector3 inWorld = world * point;
-        left = std::min(left, inWorld.x);
-        right = std::max(right, inWorld.x);
-        farthest = std::min(farthest, inWorld.z);
+        const Vector4 seen = toClipSpace * Vector4{point.x, point.y, point.z, 1};
+        allLeft = allLeft && seen.x < -seen.w;
+        allRight = allRight && seen.x > seen.w;
     }
-
-    // The view is as wide as the surface at z = 0, and widens by the margin on each side at the farthest point.
-    const auto width = static_cast<RealFloat>(GetSize().width);
-    const RealFloat cameraZ = GetActiveCamera()->Position.Value().z;
-    const RealFloat margin = width / 2 * (cameraZ - farthest) / cameraZ - width / 2;
-    return right < -margin || left > width + margin;
+    return allLeft || allRight;
 }
 
 }

@@ -407,6 +407,19 @@ TEST_F(TimelineGL2Test, aSnapshotIsOfTheScaledPartThatLiesOnTheTimeline) {
     EXPECT_FALSE(Snapshot(*clip, {}, 500)) << "gigabytes";
 }
 
+TEST_F(TimelineGL2Test, onlyWhatItsOwnCameraDoesNotShowIsCulled) {
+    engine.Device().EnableViewportCulling(true);
+    parent->TwoDimension = false;
+    clip->Position = {90, 8, 0};
+    const auto camera = ClassFactory::Instance().Create<Camera>(NameHash("Camera"));
+    camera->SetupDistance(200, 128, 96);  // at half the size
+    parent->Attach(camera);
+    EXPECT_TRUE(Draw().Shows(46, 5, kRed));
+    camera->Position = {200, 48, 200};
+    Draw();
+    EXPECT_FALSE(photo->RenderEnabled());
+}
+
 TEST_F(TimelineGL2Test, aTouchHitsWhereItsCameraShowsTheNode) {
     const auto camera = ClassFactory::Instance().Create<Camera>(NameHash("Camera"));
     camera->SetupDistance(200, 128, 96);  // at half the size
