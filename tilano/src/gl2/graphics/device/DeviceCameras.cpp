@@ -101,20 +101,24 @@ Vector2 GraphicsDeviceGL2::ProjectCoordinate(const Matrix4& world, const Vector4
     return {inWindow.x, inWindow.y};
 }
 
-// In view space, where the ray starts at the origin; the distance is that from the camera.
+// In view space, where the camera is the origin. The rays of an orthographic camera are parallel.
 bool GraphicsDeviceGL2::HitProjection(const Matrix4& world, const Vector3& a, const Vector3& b, const Vector3& c,
                                       Vector2& uv, RealFloat& distance) const {
     Matrix4 fromWindow;
     Matrix4 fromClipSpace;
-    if (!GetViewportMatrix().GetInverse(fromWindow) || !GetProjectionMatrix().GetInverse(fromClipSpace)) {
+    if (!GetViewportMatrix().GetInverse(fromWindow) ||
+        !GetProjectionMatrix().GetInverse(fromClipSpace, /*threshold=*/0)) {
         return false;
     }
     const Vector2 picked = GetSelectionPoint();
-    Vector3 direction = DivideByW((fromWindow * fromClipSpace) * Vector4{picked.x, picked.y, 0, 1});
+    const Vector3 inView = DivideByW((fromWindow * fromClipSpace) * Vector4{picked.x, picked.y, 0, 1});
+    const bool parallel = GetViewingCamera()->Ortho.Value();
+    const Vector3 origin = parallel ? Vector3{inView.x, inView.y, 0} : Vector3{};
+    Vector3 direction = parallel ? Vector3{0, 0, -1} : inView;
     direction.Normalize();
 
     const Matrix4 toView = world * GetViewMatrix();
-    return IntersectRay({}, direction, toView * a, toView * b, toView * c, uv, distance);
+    return IntersectRay(origin, direction, toView * a, toView * b, toView * c, uv, distance);
 }
 
 bool GraphicsDeviceGL2::IsViewportCulling(const Matrix4& world, const List<Vector3>& points) const {

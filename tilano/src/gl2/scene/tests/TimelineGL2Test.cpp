@@ -425,9 +425,19 @@ TEST_F(TimelineGL2Test, aTouchHitsWhereItsCameraShowsTheNode) {
     camera->SetupDistance(200, 128, 96);  // at half the size
     parent->Attach(camera);
     parent->TwoDimension = false;
-    EXPECT_TRUE(Draw().Shows(12, 4, kRed));
-    EXPECT_EQ(Pick(engine.Device(), *photo, {13, 5}).size(), 1u);
-    EXPECT_TRUE(Pick(engine.Device(), *photo, {40, 20}).empty());
+    camera->OrthoViewport = RectangleF{0, 0, 128, -96};
+    camera->UseOrthoViewport = true;
+    for (const bool orthographic : {false, true}) {
+        SCOPED_TRACE(orthographic);
+        camera->Ortho = orthographic;
+        camera->Position = orthographic ? Vector3{0, 0, 200} : Vector3{64, 48, 200};
+        EXPECT_TRUE(Draw().Shows(12, 4, kRed));
+        const auto hits = Pick(engine.Device(), *photo, {20, 6});
+        ASSERT_EQ(hits.size(), 1u);
+        EXPECT_NEAR(hits[0].point.x, 0.5, 0.01);
+        EXPECT_NEAR(hits[0].point.y, 0.25, 0.01);
+        EXPECT_TRUE(Pick(engine.Device(), *photo, {40, 20}).empty());
+    }
 
     parent->TwoDimension = true;  // its children are not drawn through the camera then, whatever they say
     photo->TwoDimension = false;
