@@ -45,7 +45,7 @@ CameraGL2::CameraGL2() {
 void CameraGL2::InternalUpdate(GraphicsDevice& device, RealFloat dt, RealFloat time, bool synchronous) {
     CalculateProjection();
     Camera::InternalUpdate(device, dt, time, synchronous);
-    m_worldMatrix.GetInverse(m_view);
+    m_worldMatrix.GetInverse(m_view, /*threshold=*/0);
 }
 
 void CameraGL2::CalculateProjection() {

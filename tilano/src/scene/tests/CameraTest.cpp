@@ -30,6 +30,8 @@ TEST_F(CameraTest, bothSetUpsFillTheViewWithTheAreaAndLetYRunDown) {
     camera->SetupDistance(500, 100, 200);
     ExpectSeenAt({100, 50, 0}, {1, 0.5f});
     ExpectSeenAt({100, 50, -500}, {0.5f, 0.25f});
+    root->Scale = {0.01f, 0.01f, 0.01f};
+    ExpectSeenAt({1, 0.5f, -5}, {0.5f, 0.25f});  // what shrinks with the camera looks the same
 }
 
 TEST_F(CameraTest, anAnimatedHorizontalAngleDecidesTheVerticalOne) {
