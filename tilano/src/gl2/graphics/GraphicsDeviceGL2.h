@@ -120,6 +120,8 @@ public:
     // These two do nothing unless the mode is RenderMode::Render, and stay off without a depth buffer.
     void SetDepthTestEnabled(bool enable) override;
     void SetDepthWriteEnabled(bool enable) override;
+    // Switches both on, for a target with a depth buffer of its own. The window may have none.
+    void EnableDepthOfTarget();
     void SetStencilTestEnabled(bool enable);
     void SetStencilWriteEnabled(bool enable) override;
     // Stays off while a shadow map is drawn into a depth texture.

@@ -126,9 +126,8 @@ void ParallelLightGL2::DrawCasters(GraphicsDeviceGL2& device, Timeline& timeline
     const bool depthWrite = device.IsDepthWriteEnabled();
     const DeviceDrawMode drawMode = device.GetDrawMode();
     device.SetDrawMode(DeviceDrawMode::BackToFront);  // the other mode gives each draw its rank for a depth
-    device.SetDepthTestEnabled(true);
-    device.SetDepthWriteEnabled(true);
-    device.SetShadowMapMode();  // in which the draws cannot change those two
+    device.EnableDepthOfTarget();
+    device.SetShadowMapMode();  // in which the draws cannot switch depth off
     m_shadowMap->Bind(device);
 
     device.BeginScene();

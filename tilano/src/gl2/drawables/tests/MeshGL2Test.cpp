@@ -176,9 +176,14 @@ TEST_F(MeshGL2Test, theCasterNearestTheLightCountsWhateverTheirOrder) {
     card->Position.SetZ(60);
     card->CastsShadows = true;
 
-    const Picture picture = Frame();
-    EXPECT_TRUE(picture.Shows(180, 120, kBlack));
-    EXPECT_TRUE(picture.Shows(220, 120, kWhite)) << "the floor does not shade itself";
+    const bool usedDepthBuffer = GraphicsDevice::GetUseDepthBuffer();
+    for (const bool hasDepthBuffer : {true, false}) {
+        GraphicsDevice::SetUseDepthBuffer(hasDepthBuffer);
+        const Picture picture = Frame();
+        EXPECT_TRUE(picture.Shows(180, 120, kBlack)) << hasDepthBuffer;
+        EXPECT_TRUE(picture.Shows(220, 120, kWhite)) << "the floor does not shade itself";
+    }
+    GraphicsDevice::SetUseDepthBuffer(usedDepthBuffer);
 }
 
 TEST_F(MeshGL2Test, aShadowFallsOnTheSamePlaceInAFreezeFrameAndThroughACamera) {

@@ -111,6 +111,13 @@ void GraphicsDeviceGL2::SetDepthWriteEnabled(bool enable) {
     }
 }
 
+void GraphicsDeviceGL2::EnableDepthOfTarget() {
+    Switch(GL_DEPTH_TEST, m_depthTest, true);
+    if (Change(m_depthWrite, true)) {
+        glDepthMask(GL_TRUE);
+    }
+}
+
 void GraphicsDeviceGL2::SetStencilWriteEnabled(bool enable) {
     if (Change(m_stencilWrite, enable)) {
         glStencilMask(enable ? kAllStencilBits : 0);
