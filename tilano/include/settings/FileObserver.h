@@ -15,8 +15,8 @@ namespace morvik::tilano {
 using WatchedHandle = int;
 inline constexpr WatchedHandle kNoWatch = -1;
 
-// Watches folders, on a thread of its own, for files that are written, made or deleted; a file that is renamed
-// into place goes unnoticed. The host owns the one observer of the process. Any thread may call it.
+// Watches folders, on a thread of its own, for files that are written, made, deleted or renamed into place, as many
+// editors save them. The host owns the one observer of the process. Any thread may call it.
 class FileObserver final : public Referenced {
 public:
     // The watch and the file's name. Raised on the observer's thread, between Start and Stop.

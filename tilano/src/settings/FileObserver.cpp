@@ -34,7 +34,8 @@ public:
             Wake();
         }
         const std::string path = ToSystemPath(folder);
-        const WatchedHandle handle = inotify_add_watch(m_inotify, path.c_str(), IN_MODIFY | IN_CREATE | IN_DELETE);
+        constexpr uint32_t kChanges = IN_MODIFY | IN_CREATE | IN_DELETE | IN_MOVED_TO;
+        const WatchedHandle handle = inotify_add_watch(m_inotify, path.c_str(), kChanges);
         if (handle != kNoWatch) {
             ++m_targets[handle];
         }

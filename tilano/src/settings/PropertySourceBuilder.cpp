@@ -5,11 +5,7 @@
 #include "core/diagnostics/Trace.h"
 #include "core/io/FileUtilities.h"
 #include "core/io/ReplaceFile.h"
-#include "core/io/SystemPath.h"
 #include "core/threads/Thread.h"
-
-#include <fcntl.h>
-#include <sys/stat.h>
 
 namespace morvik::tilano {
 
@@ -29,12 +25,6 @@ Documents SearchFromAssetManager(const AssetManagerObject& assetManager, const S
     Debug::Trace(TraceLevel::Debug, "[PropertySourceBuilder] SearchFromAssetManager, buffer=%p, length=%d\n",
                  static_cast<const void*>(text.data()), text.size());
     return {std::string(text)};
-}
-
-// The file observer sees no renaming, but it does see a new modification time.
-void AnnounceChange(const String& path) {
-    const timespec times[] = {{.tv_nsec = UTIME_OMIT}, {.tv_nsec = UTIME_NOW}};
-    utimensat(AT_FDCWD, ToSystemPath(path).c_str(), times, 0);
 }
 
 }
@@ -107,7 +97,6 @@ bool PropertySourceBuilder::Flush(std::string_view document) const {
                      m_flushDataPath);
         return false;
     }
-    AnnounceChange(m_flushDataPath);
     return true;
 }
 
