@@ -98,6 +98,7 @@ private:
     Ref<tilano::Texture> GetDropShadow(FxImage& image) const;
     void FitSprite();
     void AttachDropShadow(const Ref<tilano::Texture>& shadow);
+    void RestoreShadow();
     bool RestoreDefaultTexture();
 
     DynamicImageSettings m_settings;

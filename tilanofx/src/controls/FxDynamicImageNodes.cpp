@@ -121,6 +121,8 @@ bool FxDynamicImage::ShowImage(FxImage& image) {
         }
         if (const Ref<Texture> shadow = GetDropShadow(image)) {
             AttachDropShadow(shadow);
+        } else {
+            RestoreShadow();
         }
         return true;
     }
@@ -167,11 +169,15 @@ bool FxDynamicImage::RestoreDefaultTexture() {
     if (m_defaultCuts && m_defaultTexture) {
         m_ninePatchSprite->SetNinePatchInfo(m_defaultCuts);
     }
+    RestoreShadow();
+    return m_sprite || m_ninePatchSprite;
+}
+
+void FxDynamicImage::RestoreShadow() {
     if (m_shadowSprite) {
         m_shadowSprite->MaterialInstance.Set(m_shadowStubMaterial);
         ShowCentered(*m_shadowSprite, m_shadowStubMaterial.GetTexture(blocks::kDiffuseMap));
     }
-    return m_sprite || m_ninePatchSprite;
 }
 
 SizeF FxDynamicImage::GetSize() const {

@@ -314,7 +314,7 @@ TEST_F(DynamicImagePictures, onlyTheNamedEdgesFadeOut) {
     EXPECT_TRUE(picture.Shows(31, 31, kRed));
 }
 
-TEST_F(DynamicImagePictures, anImageCastsItsShadowUntilItIsCleared) {
+TEST_F(DynamicImagePictures, anImageCastsItsShadowUntilItIsClearedOrReplaced) {
     const Ref<Timeline> timeline = AddImage({{u"Center the Image", u"1"},
                                              {u"Enable Shadow", u"1"},
                                              {u"Image Stub Shadow Name", u"Shadow"},
@@ -333,6 +333,15 @@ TEST_F(DynamicImagePictures, anImageCastsItsShadowUntilItIsCleared) {
 
     control->SetLoadedImage(Ref<FxImage>());
     EXPECT_TRUE(Draw().Shows(28, 28, kBlack));
+
+    const CapturedTraces quiet;
+    const Ref<FxImage> drawnBefore = PlainImage(12, 12, kGreen);
+    CallAndWait(Rule::Timeline, [&] { AddSprite(*control->GetNode(), {0, 0, 4, 4}, drawnBefore->GetTexture()); });
+    Draw();
+    control->SetLoadedImage(PlainImage(12, 12, kRed));
+    EXPECT_TRUE(Draw().Shows(28, 28, 0x008000ff));
+    control->SetLoadedImage(drawnBefore);
+    EXPECT_TRUE(Draw().Shows(28, 28, kBlack)) << "the shadow of another image";
 }
 
 }
