@@ -1,6 +1,6 @@
 // A picture looks the same whether or not its colours are stored multiplied by their alpha, and what is clear in it
-// leaves what lies behind alone: whatever shows it, with whatever effect. When it fades, all of it fades alike, and it
-// looks as before from a file, and after an effect that came and went.
+// leaves what lies behind alone: whatever shows it, with whatever look. When it fades, all of it fades alike. A look
+// shows on every road that a sprite takes, from a file and in copies, and leaves no trace when it goes.
 
 #include "drawables/effects/ColorAdjustEffect.h"
 #include "drawables/effects/ColorBlendEffect.h"
@@ -12,6 +12,7 @@
 #include "gl2/drawables/tests/DrawingRoads.h"
 #include "scene/lights/AmbientLight.h"
 #include "scene/lights/ParallelLight.h"
+#include "testing/engine/Content.h"
 #include "testing/engine/Meshes.h"
 #include "testing/engine/SceneFiles.h"
 #include "testing/engine/Stage.h"
@@ -29,6 +30,7 @@ struct Drawable {
     const char* name;
     Ref<RenderableNode> (*add)(Node& scene, const Ref<Texture>& texture);
     bool isStored = true;  // with all that it shows
+    bool takesEveryLook = false;
 };
 
 Ref<RenderableNode> AddPlainSprite(Node& scene, const Ref<Texture>& texture) {
@@ -94,8 +96,8 @@ Ref<RenderableNode> AddPictureInText(Node& scene, const Ref<Texture>& texture) {
 }
 
 constexpr Drawable kDrawables[] = {
-    {"sprite", AddPlainSprite},
-    {"sprite with soft edges", AddSoftSprite},
+    {.name = "sprite", .add = AddPlainSprite, .takesEveryLook = true},
+    {.name = "sprite with soft edges", .add = AddSoftSprite, .takesEveryLook = true},
     {"drop shadow", AddDropShadow},
     {"nine-patch", AddFrame},
     {"mesh", AddMesh},
@@ -104,45 +106,71 @@ constexpr Drawable kDrawables[] = {
     {"picture in a text", AddPictureInText, /*isStored=*/false},
 };
 
+void RemoveAllEffects(TransformNode& node) {
+    node.RemoveEffects(Effect::s_ClassNameHash);
+}
+
 struct Look {
     const char* name;
     std::function<void(TransformNode&)> apply;
+    std::function<void(TransformNode&)> undo = RemoveAllEffects;
+    bool needsMaterials = false;  // the built-in program leaves it out
 };
 
 template <class E>
 Look Mode(const char* name, BlendMode::Enum mode) {
-    return {name, [=](TransformNode& node) {
-                AddEffect<E>(node, [&](auto& effect) {
-                    if constexpr (std::is_same_v<E, ColorBlendEffect>) {
-                        effect.OverlayColor = Color{0, 1, 0.5f, 0.5f};
-                    }
-                    effect.BlendMode = mode;
-                });
-            }};
+    constexpr bool isOverlay = std::is_same_v<E, ColorBlendEffect>;
+    const auto apply = [=](TransformNode& node) {
+        AddEffect<E>(node, [&](auto& effect) {
+            if constexpr (isOverlay) {
+                effect.OverlayColor = Color{0, 1, 0.5f, 0.5f};
+            }
+            effect.BlendMode = mode;
+        });
+    };
+    return {.name = name, .apply = apply, .needsMaterials = !isOverlay};
+}
+
+// Whatever a light does, and not so much that a channel would be full.
+void Light(TransformNode& node) {
+    if (auto* lit = tilano_cast<RenderableNode>(&node)) {
+        lit->AcceptsLights = true;
+        lit->AmbientIntensity = 0.5f;
+        lit->DiffuseIntensity = 0.25f;
+        lit->SpecularIntensity = 0.25f;
+        lit->Shininess = 2;
+        lit->Metal = 0.5f;
+        lit->CastsShadows = true;
+        lit->ShadowSoftness = 1;
+        lit->AcceptsShadows = true;
+    }
+}
+
+void Unlight(TransformNode& node) {
+    if (auto* lit = tilano_cast<RenderableNode>(&node)) {
+        lit->AcceptsLights = false;
+    }
 }
 
 const std::vector<Look>& Looks() {
     static const auto& looks = *new std::vector<Look>{
         {"plain", [](TransformNode&) {}},
-        {"lit with gloss",
-         [](TransformNode& node) {
-             if (auto* lit = tilano_cast<RenderableNode>(&node)) {
-                 lit->AcceptsLights = true;
-             }
-         }},
-        {"lighter",
-         [](TransformNode& node) {
-             AddEffect<ColorAdjustEffect>(node, [](auto& adjust) { adjust.Lightness = 0.5f; });
-         }},
-        {"negative",
-         [](TransformNode& node) {
-             const auto negative = MakeTexture(256, 1, [](int x, int) { return colors::kWhite - x * 0x01010100u; });
-             AddEffect<ColorCurveEffect>(node, [&](auto& curve) { curve.setTexture(negative); });
-         }},
+        {.name = "lit with gloss", .apply = Light, .undo = Unlight, .needsMaterials = true},
+        {.name = "lighter",
+         .apply = [](TransformNode& node) { AddEffect<ColorAdjustEffect>(node, [](auto& e) { e.Lightness = 0.5f; }); },
+         .needsMaterials = true},
+        {.name = "negative",
+         .apply =
+             [](TransformNode& node) {
+                 const auto negative = MakeTexture(256, 1, [](int x, int) { return colors::kWhite - x * 0x01010100u; });
+                 AddEffect<ColorCurveEffect>(node, [&](auto& curve) { curve.setTexture(negative); });
+             },
+         .needsMaterials = true},
         {"blurred",
          [](TransformNode& node) { AddEffect<GaussianBlurEffect>(node, [](auto& blur) { blur.BlurDiameter = 8; }); }},
-        {"half wiped",
-         [](TransformNode& node) { AddEffect<LinearWipeEffect>(node, [](auto& wipe) { wipe.Completion = 50; }); }},
+        {.name = "half wiped",
+         .apply = [](TransformNode& node) { AddEffect<LinearWipeEffect>(node, [](auto& e) { e.Completion = 50; }); },
+         .needsMaterials = true},
         Mode<ColorBlendEffect>("overlaid", BlendMode::Normal),
         Mode<ColorBlendEffect>("overlaid by adding", BlendMode::Add),
         Mode<ColorBlendEffect>("overlaid by multiplying", BlendMode::Multiply),
@@ -168,12 +196,13 @@ protected:
     Picture Draw(const Drawable* drawable, const Look& look, RealFloat opacity, const Ref<Texture>& texture) {
         scene = MakeScene(64, 48);
         AddNode<AmbientLight>(scene, u"Light");
-        AddNode<ParallelLight>(scene, u"Sun");
+        AddNode<ParallelLight>(scene, u"Sun")->Rotation = Quaternion{1, 0, 0, 0};  // shines into the screen
         node = drawable ? drawable->add(*scene, texture) : nullptr;
         if (node) {
             node->Opacity = opacity;
             look.apply(*node);
         }
+        AddSprite(*scene, {-8, -8, -4, -4}, texture);  // starts a batch, which the drawable may join
         AddSprite(*scene, {0, 0, 64, 48}, 0x604020ff);
         engine.DrawFrame(*scene);
         return engine.DrawFrame(*scene, 2);  // a particle is born
@@ -229,24 +258,41 @@ TEST_P(TransparencyTest, atHalfItsOpacityAPictureIsMixedEvenlyWithWhatLiesBehind
     }
 }
 
-TEST_P(TransparencyTest, aPictureLooksAsBeforeFromAFileAndAfterAnEffect) {
+std::string StoredForm(Node& node) {
+    return ContentBytes([&](Serializer& out) { node.Save(out); });
+}
+
+TEST_P(TransparencyTest, aLookShowsOnEveryRoadAndInCopiesAndLeavesNoTrace) {
     const auto texture = MakeDarkStripes();
+    const Picture behind = Draw(nullptr, Looks()[0], 1, texture);
+    const auto isMissing = [&](const Picture& plain, const Picture& picture, int x) {
+        constexpr int y = (kArea.top + kArea.bottom) / 2;
+        return plain.At(x, y) != behind.At(x, y) && plain.At(x, y) == picture.At(x, y);
+    };
     for (const Drawable& drawable : kDrawables) {
         const Picture plain = Draw(&drawable, Looks()[0], 1, texture);
         for (const Look& look : Looks()) {
             SCOPED_TRACE(std::string(drawable.name) + ", " + look.name);
             const Picture picture = Draw(&drawable, look, 1, texture);
+            const bool isLeftOut = &look == &Looks()[0] || (look.needsMaterials && !GetParam().materials);
+            if (drawable.takesEveryLook && !isLeftOut) {
+                EXPECT_FALSE(isMissing(plain, picture, kArea.right - 1)) << "on the body";
+                EXPECT_FALSE(isMissing(plain, picture, kArea.right)) << "on the soft edge";
+            }
             if (drawable.isStored) {
                 EXPECT_TRUE(engine.DrawFrame(*Reloaded(*scene)).Matches(picture)) << "from a file";
+                const auto twin = MakeRef<RenderableNode>();
+                twin->CopyRenderable(*node);
+                twin->CopyTransform(*node);
+                EXPECT_TRUE(StoredForm(*twin) == StoredForm(*node->RenderableNode::Clone())) << "in another drawable";
             }
 
-            node->RemoveEffects(Effect::s_ClassNameHash);
-            node->AcceptsLights = false;
-            EXPECT_TRUE(engine.DrawFrame(*scene).Matches(plain)) << "without the effect";
+            look.undo(*node);
+            EXPECT_TRUE(engine.DrawFrame(*scene).Matches(plain)) << "without it";
             look.apply(*scene);
             engine.DrawFrame(*scene);
-            scene->RemoveEffects(Effect::s_ClassNameHash);
-            EXPECT_TRUE(engine.DrawFrame(*scene).Matches(plain)) << "without the timeline's effect";
+            look.undo(*scene);
+            EXPECT_TRUE(engine.DrawFrame(*scene).Matches(plain)) << "without that of the timeline";
         }
     }
 }
