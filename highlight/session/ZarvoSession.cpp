@@ -45,13 +45,13 @@ private:
         return !GetState().s_session.expired();
     }
 
-    // Whether it runs now. It goes on for the views of an application that uses the scene layer too.
+    // Whether it runs now. It goes on for an application that uses the scene layer too.
     static bool SetHostRunning(bool wanted) {
         if (wanted) {
             fx::FxHost::GetHost();
             return true;
         }
-        if (!fx::FxHost::ShutdownWithoutViews()) {
+        if (!fx::FxHost::ShutdownUnlessUsed()) {
             return true;
         }
         Debug::Trace(TraceLevel::Debug, "[ZarvoSession::ShutdownThread] host destroyed\n");

@@ -8,7 +8,7 @@ namespace morvik::zarvo {
 
 // Keeps the host running for as long as any highlight object lives. Each of them holds the one session as its first
 // member. After the last has let go, a thread of its own shuts the host down: the last holder may well be the render
-// thread. If the application has views there, the host goes on for them. Any thread may take and release it.
+// thread. If the application uses the scene layer too, the host goes on for it. Any thread may take and release it.
 class ZarvoSession {
     struct Key {};
 

@@ -55,6 +55,20 @@ TEST_F(Session, leavesTheHostToTheViewsOfTheApplication) {
     EXPECT_FALSE(FxHost::Instance().IsInitialized());
 }
 
+TEST_F(Session, leavesTheHostToAnApplicationThatComesAtAnyMomentOfItsEnd) {
+    for (int round = 0; round < 30; ++round) {
+        auto session = ZarvoSession::GetSession();
+        const std::jthread last([&] { session.reset(); });
+        EXPECT_TRUE(FxHost::GetHostForApplication());
+        EXPECT_TRUE(HostAnswers());
+
+        ZarvoSession::GetSession().reset();
+        ZarvoSession::GetSession();  // waits until that is over
+        EXPECT_TRUE(HostAnswers());
+        FxHost::Shutdown();
+    }
+}
+
 TEST_F(Session, mayEndOnTheRenderThreadWhileOthersAskForANewOne) {
     const auto comeAndGo = [] {
         for (int round = 0; round < 30; ++round) {

@@ -74,6 +74,12 @@ FxHost* FxHost::GetHost(bool noInit) {
     return nullptr;
 }
 
+FxHost* FxHost::GetHostForApplication() {
+    const HostUse host;
+    Instance().m_servesApplication = true;
+    return host ? &Instance() : nullptr;
+}
+
 bool FxHost::Initialize() {
     MORVIK_ASSERT(!HoldingHostLock());
     const bool debugFlag = AskJavaForDebugFlag();  // before the locks: it may have to wait for a class to load
@@ -113,9 +119,16 @@ void FxHost::Shutdown() {
     ShutdownUnused();
 }
 
-bool FxHost::ShutdownWithoutViews() {
-    const auto noUsers = HostUse::Exclude();  // nor can a view come now
-    if (!Instance().GetViews().empty()) {
+bool FxHost::IsUsed() const {
+    return m_servesApplication || !GetViews().empty();
+}
+
+bool FxHost::ShutdownUnlessUsed() {
+    if (Instance().IsUsed()) {
+        return false;  // without a wait for those who are using it
+    }
+    const auto noUsers = HostUse::Exclude();  // nor can one come now
+    if (Instance().IsUsed()) {
         return false;
     }
     ShutdownUnused();
@@ -129,6 +142,7 @@ void FxHost::ShutdownUnused() {
     if (!host.m_initialized) {
         return;
     }
+    host.m_servesApplication = false;
     host.m_shuttingDown = true;
     const ScopeExit done([&] { host.m_shuttingDown = false; });
 

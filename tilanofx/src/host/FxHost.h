@@ -60,14 +60,17 @@ public:
     // Starts the host unless it runs; null when that fails. It is not started with `noInit`, for a holder of the host
     // lock, or while it shuts down.
     [[gnu::visibility("default")]] static FxHost* GetHost(bool noInit = false);
+    // The same for a call of the application's that needs the scene layer: it waits out a shutdown, and from then on
+    // the host runs until Shutdown. The library's own calls must not count as the application's.
+    static FxHost* GetHostForApplication();
     // The host, whether it runs or not. It is never destroyed.
     static FxHost& Instance();
 
     // Neither may be called under the host lock. After Shutdown the host can be started again.
     bool Initialize();
     static void Shutdown();
-    // The same, unless there are views; false then.
-    static bool ShutdownWithoutViews();
+    // The same, unless the application uses the scene layer, or there are views; false then.
+    static bool ShutdownUnlessUsed();
     bool IsInitialized() const { return m_initialized; }
 
     // Serialises Initialize and Shutdown.
@@ -309,6 +312,7 @@ private:
     void WithdrawStep_HostLocked();
     Ref<tilano::Texture> ReadBackBuffer_HostLocked();
 
+    bool IsUsed() const;
     static void ShutdownUnused();
     void InitializePropertySettings();
     void SetupPropertySettings();
@@ -325,6 +329,7 @@ private:
     std::atomic<bool> m_initialized = false;
     std::atomic<bool> m_shuttingDown = false;
     std::atomic<bool> m_processEnds = false;
+    std::atomic<bool> m_servesApplication = false;
     std::atomic<ThreadId> m_renderThreadId;
     std::atomic<ThreadId> m_javaUiThread;
     std::atomic<RenderPhase> m_renderPhase = RenderPhase::Idle;

@@ -25,7 +25,7 @@ void FxRunAsync::Execute(const Ref<FxFuture>& future, const JavaCallback& callba
 
 extern "C" JNIEXPORT jobject JNICALL Java_com_korvi_morvik_fx_FxRunAsync_Execute(JNIEnv* env, jclass,
                                                                                  jobject javaCallback) {
-    jni::NativeCall call(env);
+    const EntryCall call(env);
     const FxRunAsync::JavaCallback callback(javaCallback);
     if (!callback.IsSet()) {
         jni::Throw(jni::kIllegalArgumentException, "Missing function 'ReturnT FxRunAsync.IFxRunAsync.run()'");

@@ -1,7 +1,6 @@
 #pragma once
 
-#include "host/FxHost.h"
-#include "jni/JObject.h"
+#include "jni/EntryCall.h"
 
 namespace morvik::fx {
 
@@ -9,8 +8,8 @@ namespace morvik::fx {
 // cannot start.
 template <class... Parameters, class... Js>
 jboolean ForwardToHost(JNIEnv* env, void (FxHost::*operation)(Parameters...), Js... arguments) {
-    jni::NativeCall call(env);
-    FxHost* host = FxHost::GetHost();
+    const EntryCall call(env);
+    FxHost* host = call.GetHost();
     if (host) {
         (host->*operation)(call.As<std::remove_cvref_t<Parameters>>(arguments)...);
     }

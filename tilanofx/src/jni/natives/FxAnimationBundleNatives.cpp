@@ -5,7 +5,7 @@ namespace morvik::fx {
 
 extern "C" JNIEXPORT jobject JNICALL Java_com_korvi_morvik_fx_FxAnimationBundle_createAnimationBundle(JNIEnv* env,
                                                                                                       jclass) {
-    jni::NativeCall call(env);
+    const EntryCall call(env);
     return call.Return(FxAnimationBundle::CreateAnimationBundle());
 }
 

@@ -1,10 +1,8 @@
 // The natives of FxImage and FxImageManager.
 
 #include "drawables/EdgeSoft.h"
-#include "host/FxHost.h"
-#include "host/HostUse.h"
 #include "image/FxImageManager.h"
-#include "jni/JObject.h"
+#include "jni/EntryCall.h"
 
 namespace morvik::fx {
 
@@ -13,26 +11,22 @@ using tilano::JavaDrawable;
 
 namespace {
 
-// Textures are made by their class name, so the host must be running. Null when it cannot start.
-Ref<FxImageManager> ManagerOf(const HostUse& host) {
-    return host ? FxHost::Instance().GetFxImageManager() : nullptr;
-}
-
 template <class Source>
 jobject CreateImage(JNIEnv* env, jobject source) {
-    jni::NativeCall call(env);
-    const HostUse host;
-    const Ref<FxImageManager> manager = ManagerOf(host);
-    return manager ? call.Return(manager->CreateImage(call.As<Source>(source))) : nullptr;
+    const EntryCall call(env);
+    FxHost* host = call.GetHost();
+    return host ? call.Return(host->GetFxImageManager()->CreateImage(call.As<Source>(source))) : nullptr;
 }
 
 template <class Source>
 jobjectArray CreateImages(JNIEnv* env, jobjectArray sources,
                           FxImageManager::ImageList (FxImageManager::*create)(const List<Source>&)) {
-    jni::NativeCall call(env);
-    const HostUse host;
-    const Ref<FxImageManager> manager = ManagerOf(host);
-    return manager && sources ? call.Return((*manager.*create)(call.As<List<Source>>(sources))) : nullptr;
+    const EntryCall call(env);
+    if (!call.GetHost() || !sources) {
+        return nullptr;
+    }
+    const Ref<FxImageManager> manager = call.GetHost()->GetFxImageManager();
+    return call.Return((*manager.*create)(call.As<List<Source>>(sources)));
 }
 
 }
@@ -77,9 +71,7 @@ Java_com_korvi_morvik_fx_FxImageManager_createImageFromPaths(JNIEnv* env, jclass
 
 extern "C" JNIEXPORT jint JNICALL Java_com_korvi_morvik_fx_FxImageManager_getHashSize(JNIEnv* env, jclass) {
     jni::NativeCall call(env);
-    const HostUse host;
-    const Ref<FxImageManager> manager = ManagerOf(host);
-    return manager ? manager->GetHashSize() : 0;
+    return FxHost::Instance().GetFxImageManager()->GetHashSize();
 }
 
 }

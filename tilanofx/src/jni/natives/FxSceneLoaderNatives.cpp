@@ -4,14 +4,14 @@
 namespace morvik::fx {
 
 extern "C" JNIEXPORT jobject JNICALL Java_com_korvi_morvik_fx_FxSceneLoader_create(JNIEnv* env, jclass, jstring path) {
-    jni::NativeCall call(env);
+    const EntryCall call(env);
     return call.Return(SceneLoader::CreateInstance(call.String(path)));
 }
 
 extern "C" JNIEXPORT jobject JNICALL Java_com_korvi_morvik_fx_FxSceneLoader_createFromAsset(JNIEnv* env, jclass,
                                                                                             jobject assets,
                                                                                             jstring path) {
-    jni::NativeCall call(env);
+    const EntryCall call(env);
     return call.Return(SceneLoader::CreateInstance(call.As<tilano::AssetManagerObject>(assets), call.String(path)));
 }
 

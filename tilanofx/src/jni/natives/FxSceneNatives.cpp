@@ -5,14 +5,14 @@ namespace morvik::fx {
 
 extern "C" JNIEXPORT jobject JNICALL Java_com_korvi_morvik_fx_FxScene_create__Lcom_korvi_morvik_fx_FxSceneLoader_2Z(
     JNIEnv* env, jclass, jobject loader, jboolean visible) {
-    jni::NativeCall call(env);
+    const EntryCall call(env);
     return call.Return(FxScene::Create(call.As<Ref<SceneLoader>>(loader), visible));
 }
 
 extern "C" JNIEXPORT jobject JNICALL Java_com_korvi_morvik_fx_FxScene_create__Ljava_lang_String_2Z(JNIEnv* env, jclass,
                                                                                                    jstring path,
                                                                                                    jboolean visible) {
-    jni::NativeCall call(env);
+    const EntryCall call(env);
     return call.Return(FxScene::Create(call.String(path), visible));
 }
 

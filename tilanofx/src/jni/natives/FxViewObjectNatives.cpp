@@ -70,7 +70,7 @@ std::shared_ptr<debug::IDebugHost> DebugHost() {
 
 extern "C" JNIEXPORT jobject JNICALL Java_com_korvi_morvik_fx_FxViewObject_create(JNIEnv* env, jclass,
                                                                                   jobject javaView) {
-    jni::NativeCall call(env);
+    const EntryCall call(env);
     const Ref<FxView> view = FxView::CreateInstance();
     if (view) {
         view->SetFxJavaView(call.As<FxView::JavaView>(javaView));
@@ -140,7 +140,7 @@ extern "C" JNIEXPORT void JNICALL Java_com_korvi_morvik_fx_FxViewObject_setDevic
 
 extern "C" JNIEXPORT void JNICALL Java_com_korvi_morvik_fx_FxViewObject_enableViewportCulling(JNIEnv* env, jclass,
                                                                                               jboolean enable) {
-    jni::NativeCall call(env);
+    const EntryCall call(env);
     FxHost::Instance().EnableViewportCulling(enable);
 }
 
@@ -152,7 +152,7 @@ extern "C" JNIEXPORT jobject JNICALL Java_com_korvi_morvik_fx_FxViewObject_captu
 
 extern "C" JNIEXPORT void JNICALL Java_com_korvi_morvik_fx_FxViewObject_nativeCaptureBackBuffer(JNIEnv* env, jclass,
                                                                                                 jobject javaFuture) {
-    jni::NativeCall call(env);
+    const EntryCall call(env);
     if (const auto future = call.As<Ref<FxFuture>>(javaFuture)) {
         FxHost::Instance().CaptureBackBuffer(
             [future](const jni::Boxed<FxHost::JavaBitmap>& bitmap) { future->Set(bitmap.value); });

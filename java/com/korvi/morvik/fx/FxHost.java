@@ -2,7 +2,10 @@ package com.korvi.morvik.fx;
 
 import com.korvi.morvik.NativeLibrary;
 
-/** The host of the process, whose render thread draws all views. It starts with the first call that needs it. */
+/**
+ * The host of the process, whose render thread draws all views. It starts with the first call that needs it. An
+ * application that uses this package keeps it to the end; otherwise it ends with the highlight engine's last object.
+ */
 public final class FxHost {
     static {
         NativeLibrary.load();

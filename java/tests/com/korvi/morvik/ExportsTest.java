@@ -10,12 +10,9 @@ import java.lang.reflect.Modifier;
 import java.nio.file.Path;
 import java.util.ArrayList;
 import java.util.Arrays;
-import java.util.Collections;
 import java.util.List;
 import java.util.Set;
 import java.util.TreeSet;
-import java.util.jar.JarEntry;
-import java.util.jar.JarFile;
 import org.junit.jupiter.api.Test;
 
 /** The JVM looks a native up only when it is first called, so a misspelt one would wait for a user to find it. */
@@ -60,13 +57,8 @@ final class ExportsTest {
 
     private static List<String> declaredNatives() throws IOException, ClassNotFoundException {
         List<String> names = new ArrayList<>();
-        try (JarFile jar = new JarFile(LIBRARIES.resolve("morvik.jar").toFile())) {
-            for (JarEntry entry : Collections.list(jar.entries())) {
-                if (entry.getName().endsWith(".class")) {
-                    String className = entry.getName().replace(".class", "").replace('/', '.');
-                    names.addAll(nativesOf(Class.forName(className, false, ExportsTest.class.getClassLoader())));
-                }
-            }
+        for (Class<?> type : Build.classes("")) {
+            names.addAll(nativesOf(type));
         }
         return names;
     }
