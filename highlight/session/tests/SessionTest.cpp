@@ -56,17 +56,19 @@ TEST_F(Session, leavesTheHostToTheViewsOfTheApplication) {
 }
 
 TEST_F(Session, leavesTheHostToAnApplicationThatComesAtAnyMomentOfItsEnd) {
-    for (int round = 0; round < 30; ++round) {
+    const auto use = [] { return FxHost::GetHostForApplication()->GetRenderThread(); };
+    for (int round = 0; round < 120; ++round) {
         auto session = ZarvoSession::GetSession();
         const std::jthread last([&] { session.reset(); });
-        EXPECT_TRUE(FxHost::GetHostForApplication());
-        EXPECT_TRUE(HostAnswers());
+        const bool inCallback = round % 2;
+        const ThreadId used = inCallback ? fx::CallAndWait(fx::Rule::HostLock, use) : use();
 
-        ZarvoSession::GetSession().reset();
         ZarvoSession::GetSession();  // waits until that is over
-        EXPECT_TRUE(HostAnswers());
+        const bool dropped = inCallback && !used.IsValid();
+        EXPECT_TRUE(dropped || used == FxHost::Instance().GetRenderThread());
         FxHost::Shutdown();
     }
+    RunningSession::End(ZarvoSession::GetSession());
 }
 
 TEST_F(Session, mayEndOnTheRenderThreadWhileOthersAskForANewOne) {

@@ -123,13 +123,19 @@ bool FxHost::IsUsed() const {
     return m_servesApplication || !GetViews().empty();
 }
 
+// A callback may come to use the host too. So the render thread quits at the moment when no use is found.
 bool FxHost::ShutdownUnlessUsed() {
-    if (Instance().IsUsed()) {
+    FxHost& host = Instance();
+    if (host.IsUsed()) {
         return false;  // without a wait for those who are using it
     }
-    const auto noUsers = HostUse::Exclude();  // nor can one come now
-    if (Instance().IsUsed()) {
-        return false;
+    const auto noUsers = HostUse::Exclude();
+    {
+        const AutoHostLock noCallback;
+        if (host.IsUsed()) {
+            return false;
+        }
+        host.m_quitEvent.Signal();
     }
     ShutdownUnused();
     return true;

@@ -70,6 +70,9 @@ int FxHost::RenderThread() {
 void FxHost::RenderThread_RunPass(uint32_t wake) {
     const TimeLog::Scope timing(stats::FxHost_Frame);
     AutoHostLock lock;
+    if (m_quitEvent.Wait(0)) {
+        return;  // it was signalled while this thread waited for the lock
+    }
 
     m_renderPhase = RenderPhase::Update;
     RenderThread_BeginFrame(wake);
