@@ -44,15 +44,15 @@ TEST_F(Session, runsTheHostFromTheFirstHolderToTheLast) {
 
 TEST_F(Session, leavesTheHostToTheViewsOfTheApplication) {
     auto session = ZarvoSession::GetSession();
+    FxHost::GetHostForApplication();
     Ref<fx::FxView> view = fx::FxView::CreateInstance(nullptr);
     for (int round = 0; round < 2; ++round) {
         session.reset();
         session = ZarvoSession::GetSession();  // waits until that is over
         EXPECT_TRUE(FxHost::Instance().IsHosted(view));
     }
-    view->Dispose();
+    FxHost::Shutdown();
     RunningSession::End(std::move(session));
-    EXPECT_FALSE(FxHost::Instance().IsInitialized());
 }
 
 TEST_F(Session, leavesTheHostToAnApplicationThatComesAtAnyMomentOfItsEnd) {

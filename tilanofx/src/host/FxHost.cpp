@@ -119,20 +119,16 @@ void FxHost::Shutdown() {
     ShutdownUnused();
 }
 
-bool FxHost::IsUsed() const {
-    return m_servesApplication || !GetViews().empty();
-}
-
 // A callback may come to use the host too. So the render thread quits at the moment when no use is found.
 bool FxHost::ShutdownUnlessUsed() {
     FxHost& host = Instance();
-    if (host.IsUsed()) {
+    if (host.m_servesApplication) {
         return false;  // without a wait for those who are using it
     }
     const auto noUsers = HostUse::Exclude();
     {
         const AutoHostLock noCallback;
-        if (host.IsUsed()) {
+        if (host.m_servesApplication) {
             return false;
         }
         host.m_quitEvent.Signal();

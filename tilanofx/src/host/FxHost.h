@@ -69,7 +69,7 @@ public:
     // Neither may be called under the host lock. After Shutdown the host can be started again.
     bool Initialize();
     static void Shutdown();
-    // The same, unless the application uses the scene layer, or there are views; false then.
+    // The same, unless the application uses the scene layer; false then.
     static bool ShutdownUnlessUsed();
     bool IsInitialized() const { return m_initialized; }
 
@@ -312,7 +312,6 @@ private:
     void WithdrawStep_HostLocked();
     Ref<tilano::Texture> ReadBackBuffer_HostLocked();
 
-    bool IsUsed() const;
     static void ShutdownUnused();
     void InitializePropertySettings();
     void SetupPropertySettings();
