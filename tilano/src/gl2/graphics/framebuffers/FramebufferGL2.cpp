@@ -215,7 +215,10 @@ void FramebufferGL2::Bind(GraphicsDevice& device, unsigned level) {
     device.SetViewport(GetArea(level));
 
     if (level == 0) {
-        for (size_t lower = 1; lower < m_levels.size(); ++lower) {
+        for (unsigned lower = 1; lower < m_levels.size(); ++lower) {
+            if (IsMipReady(lower)) {  // a picture that is taken anew in every frame would lack it in every other
+                EnqueMipGeneration(lower);
+            }
             m_levels[lower].pending = true;
         }
     }

@@ -158,7 +158,7 @@ TEST_F(Framebuffers, ofOneSizeShareADepthBufferUntilTheLastIsGone) {
     EXPECT_TRUE(traces.Contains(TraceLevel::Warning, "non-exist buffer"));
 }
 
-TEST_F(Framebuffers, drawLowerLevelsOnRequestAndKnowWhenTheyAreStale) {
+TEST_F(Framebuffers, drawLowerLevelsOnRequestAndKeepThemUpToDate) {
     const auto framebuffer = Make();
     DrawInto(*framebuffer, kRed);
     framebuffer->EnqueMipGeneration(1);
@@ -171,6 +171,8 @@ TEST_F(Framebuffers, drawLowerLevelsOnRequestAndKnowWhenTheyAreStale) {
     DrawInto(*framebuffer, kBlue);
     EXPECT_TRUE(framebuffer->IsMipReady(0));
     EXPECT_FALSE(framebuffer->IsMipReady(1));
+    engine.Device().ProcessPendingRendering(PendingRenderingMode::All);
+    EXPECT_THAT(Shown(*framebuffer, 1), Each(kBlue));
 }
 
 TEST(FramebufferGL2, stopsHalvingWhenASideIsDownToOne) {
