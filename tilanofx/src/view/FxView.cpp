@@ -9,6 +9,7 @@
 #include "jni/JObject.h"
 #include "jni/JavaCallbackScope.h"
 #include "object/TypeRegistry.h"
+#include "scene/Dirty.h"
 #include "view/FxScene.h"
 #include "view/perf/PerfOverlay.h"
 
@@ -213,6 +214,11 @@ bool FxView::IsMoving(const tilano::Node& timeline) const {
     return IsRendering() && std::ranges::any_of(GetScenes_HostLocked(), [&timeline](const Ref<FxScene>& scene) {
                return scene->GetNode() == &timeline;
            });
+}
+
+void FxView::SetClearColor(const Color& color) {
+    m_clearColor = color;
+    tilano::Dirty::SetDirty();
 }
 
 void FxView::Accept(tilano::NodeVisitor& visitor) {

@@ -140,7 +140,7 @@ public:
     bool FollowsStepsOnly() const { return m_followsStepsOnly; }
     void SetFollowsStepsOnly(bool stepsOnly) { m_followsStepsOnly = stepsOnly; }
     const Color& GetClearColor() const { return m_clearColor; }
-    void SetClearColor(const Color& color) { m_clearColor = color; }
+    void SetClearColor(const Color& color);
     // The folder for the shader cache. It counts only for the view that the device is created for.
     const String& GetDeviceCachePath() const { return m_deviceCachePath; }
     void SetDeviceCachePath(const String& path) { m_deviceCachePath = path; }

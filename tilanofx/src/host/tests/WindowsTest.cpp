@@ -3,6 +3,7 @@
 #include "graphics/Texture.h"
 #include "host/FxHost.h"
 #include "host/HostCalls.h"
+#include "scene/Dirty.h"
 #include "testing/TestWindow.h"
 #include "testing/fx/RunningHost.h"
 #include "view/FxView.h"
@@ -107,6 +108,21 @@ TEST_F(WindowsTest, onlyFramesThatUpdateMoveAFilmsTimeOn) {
 
     ASSERT_TRUE(small.Screen().WaitForFrames(frames + 1, std::chrono::seconds(20)));
     EXPECT_EQ(small.Screen().Newest().timeNs, 500'000'000);
+}
+
+TEST_F(WindowsTest, aViewAtRestDrawsItsNewClearColour) {
+    const auto view = AddView(small, {1, 0, 0, 1});
+    host->ResumeRendering();
+    while (tilano::Dirty::IsDirty()) {
+        host.Settle();
+    }
+    host.Settle();
+    const int64_t before = small.Screen().FrameCount();
+
+    CallAndWait(Rule::HostLock, [&] { view->SetClearColor({0, 0, 1, 1}); });
+
+    ASSERT_TRUE(small.Screen().WaitForFrames(before + 1, std::chrono::seconds(20)));
+    EXPECT_EQ(small.PixelAt(0, 0), 0x0000ffffu);
 }
 
 // Has the driver compile a program that it has not seen yet, after every frame.
