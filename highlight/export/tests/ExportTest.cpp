@@ -1,6 +1,7 @@
 // Films are read back by their pixels and samples. In the plain theme a photo lasts 54 frames, pictures stand still,
 // and the end plate takes the last 81.
 
+#include "graphics/SurfaceWindow.h"
 #include "highlight/api/IExporter.h"
 #include "highlight/api/IPlayer.h"
 #include "host/FxHost.h"
@@ -311,6 +312,35 @@ TEST_F(Export, losesAndGainsNoFrameThroughPausesOtherViewsAndPlayersThatComeAndG
     ASSERT_EQ(heard, expected + "complete");
     EXPECT_GT(pauses, 10);
     ExpectVideoAt(film, kPhotoFrames);
+}
+
+TEST_F(Export, isTheSameFilmWhateverTheOtherWindowsDo) {
+    constexpr int kTurned = 6;  // such pictures fade as one
+    const auto script = Render({MakePhoto("a.jpg", kTurned), MakePhoto("b.jpg", kTurned), MakePhoto("c.jpg")});
+    ASSERT_EQ(job->Run(script, film), "started, complete");
+    const std::vector<Picture> alone = ReadFrames(film, kWidth, kHeight);
+
+    const TestWindow window(200, 50);
+    const Ref<fx::FxView> shown = host.AddView();
+    Ref<fx::FxView> paused = host.AddView(window);
+    paused->PauseRendering();
+    job->react = [&](const std::string& what) {
+        if (what != "frame") {
+            return;
+        }
+        host->RenderFrameOnly();
+        if (job->progress.size() == 10) {
+            shown->SetSurface({MakeRef<tilano::SurfaceWindow>(nullptr), tilano::DeviceFormat::RGBA8888, {}, {}});
+        } else if (job->progress.size() == kPhotoFrames) {
+            paused = nullptr;
+        }
+    };
+    ASSERT_EQ(job->Run(script, film), "started, complete");
+    const std::vector<Picture> frames = ReadFrames(film, kWidth, kHeight);
+    ASSERT_EQ(frames.size(), alone.size());
+    for (size_t frame = 0; frame < frames.size(); ++frame) {
+        ASSERT_TRUE(frames[frame].Matches(alone[frame], /*tolerance=*/0)) << "frame " << frame;
+    }
 }
 
 TEST_F(Export, takesTurnsWithAnotherExportOfHigherQuality) {

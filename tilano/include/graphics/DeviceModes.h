@@ -39,7 +39,7 @@ enum class ReadPixelsMode {
 
 // How much of the work that waits for the render thread is done.
 enum class PendingRenderingMode {
-    SnapshotsOnly = 0,  // while there is no window
+    SnapshotsOnly = 0,  // what somebody waits for
     All = 1,            // also freeze frames, texture effects, mip levels and shadow maps
 };
 

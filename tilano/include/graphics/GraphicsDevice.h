@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/callables/function.h"
 #include "core/containers/List.h"
 #include "core/diagnostics/MemoryTracer.h"
 #include "core/math/AABB.h"
@@ -115,6 +116,10 @@ public:
     virtual void BeginFrame() {}
     virtual void EndFrame(bool rendered);
     virtual void ProcessPendingRendering(PendingRenderingMode /*mode*/) {}
+    // Called before a timeline is pictured, to give the device the size and viewport that it is seen in. With false a
+    // freeze frame is left for another time.
+    using PictureSetup = function<bool(const Timeline&)>;
+    void SetPictureSetup(PictureSetup setup) { m_setUpPicture = std::move(setup); }
     // `frameTime` is the time since the last frame, in seconds.
     virtual void Present(RealFloat /*frameTime*/) {}
     // Waits for the GPU.
@@ -289,6 +294,7 @@ protected:
     bool m_blending = false;
     unsigned m_msaaSamples = 0;
     List<Ref<ParallelLight>> m_pendingShadowMapLights;
+    PictureSetup m_setUpPicture = [](const Timeline&) { return true; };
 
 private:
     // Nodes with the keys that order them by depth.

@@ -5,6 +5,7 @@
 #include "host/HostCalls.h"
 #include "object/TypeRegistry.h"
 #include "scene/Dirty.h"
+#include "view/FxView.h"
 
 namespace morvik::fx::controls {
 
@@ -66,9 +67,10 @@ JavaBitmap FxStreamingTexture::GetBackbuffer() const {
 }
 
 void FxStreamingTexture::Swap(const FrameCallback& first, const FrameCallback& second) {
-    PostWhileHeld(Rule::RenderThread, this, [first, second] {
-        CallWhenShown(first);
-        CallWhenShown(second);
+    PostWhileHeld(Rule::RenderThread, this, [this, first, second] {
+        const Ref<FxView> view = GetView();
+        CallWhenShown(view, first);
+        CallWhenShown(view, second);
     });
 }
 

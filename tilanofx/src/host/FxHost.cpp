@@ -14,7 +14,6 @@
 #include "jni/JvmDeath.h"
 #include "material/MaterialLibrary.h"
 #include "scene/Dirty.h"
-#include "scene/FrameCounter.h"
 #include "settings/FileObserver.h"
 #include "settings/PropertyManager.h"
 #include "settings/StyleSelector.h"
@@ -260,11 +259,6 @@ void FxHost::ReleaseFileObserver() {
         observer->Stop();
         observer->Close();
     }
-}
-
-Ref<FrameCounter> FxHost::GetFrameCounter() const {
-    AutoLock lock(m_servicesMutex);
-    return m_frameCounter;
 }
 
 void FxHost::SetJavaContext(const JavaContext& context) {

@@ -21,6 +21,8 @@
 #include "host/IDebugHost.h"
 #include "jni/Boxed.h"
 #include "jni/WeakRef.h"
+#include "scene/FrameCounter.h"
+#include "view/ViewSurface.h"
 
 #include <functional>
 #include <memory>
@@ -28,7 +30,6 @@
 
 namespace morvik::tilano {
 class Camera;
-class FrameCounter;
 class Media;
 class NodeVisitor;
 }
@@ -38,7 +39,6 @@ namespace morvik::fx {
 class FxImageManager;
 class FxPaceMaker;
 class FxView;
-struct ViewSurface;
 
 // Where the render thread is in its pass. It stays at EndOfFrame between passes.
 enum class RenderPhase { Idle, Update, Render, AfterRender, Dispatch, EndOfFrame, Quit };
@@ -126,8 +126,6 @@ public:
     // Remembers the context weakly and raises m_onJavaContextChanged.
     void SetJavaContext(const JavaContext& context);
     JavaContext GetJavaContext() const;
-    // Null until a view has been set up.
-    Ref<tilano::FrameCounter> GetFrameCounter() const;
     // Whether frames have lately been taking too long for fine animations.
     bool IsLowFps() const { return m_frameRateWatch.IsLow(); }
 
@@ -161,6 +159,8 @@ public:
     // once. One who holds it more often, or is the render thread, does not wait. Always true.
     bool RemoveView(FxView* view, uint32_t timeoutMs = kWaitForever);
     bool IsHosted(const FxView* view) const;
+    // Counts the frames of that view alone. Null unless it is hosted.
+    Ref<tilano::FrameCounter> GetFrameCounter(const FxView* view) const;
     List<Ref<FxView>> GetViews() const;
     // Visits every node of every view. Under the host lock.
     void Accept(tilano::NodeVisitor& visitor);
@@ -185,7 +185,7 @@ public:
     // changed until then, the newest texts included. Under the host lock.
     void ExpectPicture();
 
-    // What was drawn last, the top row first; null without a device.
+    // What was drawn last, the top row first; null without a device, or when its window has gone.
     Ref<tilano::Texture> CaptureBackBuffer();
     // The callback gets the next frame, on the render thread; an empty bitmap when there is no device.
     void CaptureBackBuffer(const BackBufferCallbackHolder& callback);
@@ -197,7 +197,8 @@ public:
     // The point at that depth which the camera shows at a point of the window.
     Vector3 ProjectToZDepth(const Vector2& point, const tilano::Camera* camera, RealFloat depth,
                             const Vector3& scale) const;
-    // Gives the device the view's sizes, and its window if that is new; creates it for the first. On the render thread.
+    // Gives the device the view's sizes, by which its scenes are updated and touched. Creates it for the first view
+    // that has a surface. On the render thread.
     void SetupView(FxView& view);
     void EnableViewportCulling(bool enable);
     static bool IsEqual(const tilano::WindowHandle* a, const tilano::WindowHandle* b);
@@ -261,6 +262,11 @@ private:
 
     static constexpr int kRenderPriority = -5;
 
+    struct HostedView {
+        ViewSurface surface;  // the present one; failing that, the sizes of the last one without a window
+        Ref<tilano::FrameCounter> frameCounter;
+    };
+
     FxHost();
     ~FxHost() override;
 
@@ -281,7 +287,7 @@ private:
     void RenderThread_ResetOneShotEvents(uint32_t wake);
     RealFloat RenderThread_TakeFrameDelta(uint32_t wake);
     void RenderThread_UpdateViews(uint32_t wake, RealFloat delta);
-    void RenderThread_RenderViews(uint32_t wake, RealFloat delta);
+    void RenderThread_RenderViews(RealFloat delta);
     void RenderThread_CueClips(bool updated);
     void RenderThread_SetUnpausedAndHasValidSurface(uint32_t wake);
     void RenderThread_OpportunisticProcessing();
@@ -291,22 +297,26 @@ private:
     int64_t GetTimeMs() const { return m_heldSinceMs.value_or(s_clock.load()()); }
     bool IsMoving(const tilano::Media& clip) const;
     void ForEachPassView(const std::function<void(FxView&)>& visit);
+    // Whether the view renders, and into something.
+    bool IsShown(const FxView& view) const;
+    bool IsAnyViewShown() const;
+    bool IsDrawnInPass(const FxView& view) const;
     void UpdateView(FxView& view, RealFloat delta);
-    void RenderView(FxView& view, RealFloat delta);
     void DrawAndPresent(FxView& view, RealFloat delta);
     void ProcessView(FxView& view);
 
     // The device and its window (FxHostDevice.cpp); on the render thread.
     void CreateDeviceFor(FxView& view);
-    // False for a view that has no window or does not render.
-    bool SwitchWindowTo(FxView& view);
+    void ResizeTo(const ViewSurface& surface);
+    void SwitchWindowTo(const ViewSurface& surface);
     bool IsSetUpFor(const ViewSurface& surface) const;
+    bool SetUpPicture(const tilano::Timeline& timeline);
     void CreateDevice();
     void CleanUpDevice();
 
     void CollectViews_HostLocked(List<Ref<FxView>>& views) const;
     void WaitForViewsProcessed(uint32_t timeoutMs);
-    void ClearViewSurface(FxView& view);
+    void ClearViewSurface(HostedView& view);
 
     bool RequestStepAndWait(AutoHostLock& lock, uint32_t timeoutMs);
     void WithdrawStep_HostLocked();
@@ -357,7 +367,6 @@ private:
     mutable Mutex m_servicesMutex;
     Ref<tilano::FileObserver> m_fileObserver;
     Ref<FxImageManager> m_imageManager;
-    Ref<tilano::FrameCounter> m_frameCounter;
     std::shared_ptr<debug::IDebugHost> m_debugHost;
     jni::WeakRef<JavaContext> m_javaContext;
 
@@ -369,13 +378,13 @@ private:
 
     bool m_graphicsInitialized = false;
     std::unique_ptr<tilano::GraphicsDevice> m_device;
-    Ref<tilano::WindowHandle> m_window;  // the one that the device draws into
-    SizeI m_windowViewport;              // the size of its view's viewport when the device took it
+    ViewSurface m_surface;  // the one that the device draws into; between two passes the device has its sizes
     tilano::DeviceDrawMode m_drawMode = tilano::DeviceDrawMode::BackToFront;
     uint32_t m_warmUpFrames = 0;  // drawn since the surface changed
 
-    Map<FxView*, Ref<tilano::WindowHandle>> m_views;  // each with the window that it was last set up with
-    List<Ref<FxView>> m_passViews;                    // keeps them alive for the length of a pass
+    Map<FxView*, HostedView> m_views;
+    List<Ref<FxView>> m_passViews;  // keeps them alive for the length of a pass
+    bool m_passIsStep = false;      // somebody waits for this pass
 
     bool m_renderOnDemand = true;
     bool m_paused = false;

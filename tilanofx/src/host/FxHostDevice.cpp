@@ -1,13 +1,16 @@
 // The one graphics device, and how it follows the views from window to window.
 
 #include "core/diagnostics/Trace.h"
+#include "core/math/SaturatingCast.h"
 #include "graphics/GraphicsDevice.h"
 #include "host/FxHost.h"
 #include "host/HostCalls.h"
 #include "scene/Camera.h"
-#include "scene/FrameCounter.h"
+#include "scene/timeline/Timeline.h"
 #include "tilano/Engine.h"
 #include "view/FxView.h"
+
+#include <algorithm>
 
 namespace morvik::fx {
 
@@ -15,29 +18,31 @@ using namespace tilano;
 
 namespace {
 
-void Resize(GraphicsDevice& device, const ViewSurface& surface) {
-    device.ResetSize(surface.viewSize);
-    device.SetViewport(0, 0, surface.viewportSize.width, surface.viewportSize.height);
-}
-
-void ResizeIfNeeded(GraphicsDevice& device, const ViewSurface& surface) {
-    const RectangleI& viewport = device.GetViewport();
-    if (device.GetSize() != surface.viewSize || SizeI{viewport.Width(), viewport.Height()} != surface.viewportSize) {
-        Resize(device, surface);
+const Node& TopOf(const Node& node) {
+    const Node* top = &node;
+    while (const Node* parent = top->GetParent()) {
+        top = parent;
     }
+    return *top;
 }
 
 }
 
 // Only drawing needs the view's own window. Every change of window makes a new surface, and loses what was drawn.
 void FxHost::SetupView(FxView& view) {
-    const ViewSurface surface = view.GetSurface();
-    if (!m_device) {
+    if (m_device) {
+        ResizeTo(m_views[&view].surface);
+    } else {
         CreateDeviceFor(view);
-    } else if (!m_window || !IsEqual(m_views[&view], surface.window)) {
-        SwitchWindowTo(view);
-    } else if (surface.window && view.IsRendering()) {
-        ResizeIfNeeded(*m_device, surface);
+    }
+}
+
+// A view that has had no surface yet is as large as the last one.
+void FxHost::ResizeTo(const ViewSurface& surface) {
+    const RectangleI viewport{0, 0, surface.viewportSize.width, surface.viewportSize.height};
+    if (surface.HasArea() && (m_device->GetSize() != surface.viewSize || m_device->GetViewport() != viewport)) {
+        m_device->ResetSize(surface.viewSize);
+        m_device->SetViewport(viewport);
     }
 }
 
@@ -47,7 +52,7 @@ void FxHost::CreateDeviceFor(FxView& view) {
     if (!surface.window) {
         return;
     }
-    if (surface.viewSize.width == 0 || surface.viewSize.height == 0) {
+    if (!surface.IsUsable()) {
         Debug::Trace(TraceLevel::Error, "[FxHost] Invalid view dimensions\n");
         return;
     }
@@ -63,54 +68,53 @@ void FxHost::CreateDeviceFor(FxView& view) {
         CleanUpDevice();
         return;
     }
-    m_window = m_views[&view] = surface.window;
-    m_windowViewport = surface.viewportSize;
+    m_surface = surface;
     m_warmUpFrames = 0;
     m_device->SetDrawMode(m_drawMode);
-    Resize(*m_device, surface);
+    m_device->SetPictureSetup({this, &FxHost::SetUpPicture});
+    ResizeTo(surface);
     m_device->BeginFrame();
-    {
-        AutoLock lock(m_servicesMutex);
-        if (!m_frameCounter) {
-            m_frameCounter = MakeRef<FrameCounter>();
-        }
-    }
     m_graphicsReady.Signal();
 }
 
-bool FxHost::SwitchWindowTo(FxView& view) {
-    const ViewSurface surface = view.GetSurface();
-    if (!surface.window) {
-        return false;
+void FxHost::SwitchWindowTo(const ViewSurface& surface) {
+    ResizeTo(surface);
+    const ViewSurface previous = std::exchange(m_surface, surface);
+    if (IsSetUpFor(previous)) {
+        return;
     }
-    m_views[&view] = surface.window;
-    if (!view.IsRendering()) {
-        return false;
-    }
-    if (IsSetUpFor(surface)) {
-        ResizeIfNeeded(*m_device, surface);
-        return true;
-    }
-    Debug::Trace(TraceLevel::Debug, "[FxHost] Current surface: %p\n", m_window);
+    Debug::Trace(TraceLevel::Debug, "[FxHost] Current surface: %p\n", previous.window);
     Debug::Trace(TraceLevel::Debug, "[FxHost] View surface: %p w:%d h:%d\n", surface.window, surface.viewSize.width,
                  surface.viewSize.height);
     Debug::Trace(TraceLevel::Debug, "[FxHost] Reset window surface\n");
-    if (!m_window) {
-        HoldTime();
-    }
-    if (!InHostMode(HOST_MODE_PREVIEW) || !IsEqual(m_window, surface.window)) {
-        m_window = surface.window;
+    if (!InHostMode(HOST_MODE_PREVIEW) || !IsEqual(previous.window, surface.window)) {
         m_device->SetDeviceFormat(surface.format);
-        m_device->ResetWindow(m_window);
+        m_device->ResetWindow(surface.window);
+        m_warmUpFrames = std::min(m_warmUpFrames, 1u);
     }
-    m_windowViewport = surface.viewportSize;
-    Resize(*m_device, surface);
-    return true;
 }
 
 bool FxHost::IsSetUpFor(const ViewSurface& surface) const {
-    return IsEqual(m_window, surface.window) && m_windowViewport == surface.viewportSize &&
-           m_device->GetDeviceFormat() == surface.format;
+    return IsEqual(m_surface.window, surface.window) && m_surface.viewportSize == surface.viewportSize &&
+           m_surface.format == surface.format;
+}
+
+// A picture shows its scene as the view does, or as one of the scene's own size would. The freeze frames of a film wait
+// for its next step.
+bool FxHost::SetUpPicture(const Timeline& timeline) {
+    const Node& scene = TopOf(timeline);
+    const Vector3 size = scene.GetBaseSize();
+    const SizeI pixels{SaturatingCast<int>(size.x), SaturatingCast<int>(size.y)};
+    ViewSurface surface{.viewportSize = pixels, .viewSize = pixels};
+    bool isDue = true;
+    for (const auto& [view, hosted] : m_views) {
+        if (view->Shows(scene)) {
+            surface = hosted.surface.HasArea() ? hosted.surface : surface;
+            isDue = m_passIsStep || !view->FollowsStepsOnly();
+        }
+    }
+    ResizeTo(surface);
+    return isDue;
 }
 
 void FxHost::CreateDevice() {
@@ -122,7 +126,7 @@ void FxHost::CleanUpDevice() {
     m_graphicsReady.Reset();
     delete m_device.get();
     std::ignore = m_device.release();
-    m_window.reset();
+    m_surface.window.reset();
 }
 
 bool FxHost::IsEqual(const WindowHandle* a, const WindowHandle* b) {

@@ -10,7 +10,6 @@
 #include "host/HostStatistics.h"
 #include "media/Media.h"
 #include "scene/Dirty.h"
-#include "scene/FrameCounter.h"
 #include "text/TextLayoutWorker.h"
 #include "text/glyphs/GlyphCache.h"
 #include "view/FxView.h"
@@ -79,6 +78,7 @@ void FxHost::RenderThread_RunPass(uint32_t wake) {
     // A step is due for as long as somebody waits for it, whichever wake was meant to bring it.
     const Ref<Future<bool>> step = m_passViews.empty() ? nullptr : std::exchange(m_pendingStep, nullptr);
     wake = step ? wake | kStep : wake & ~kStep;
+    m_passIsStep = step != nullptr;
     const bool isPictured = m_pictureExpected && (wake & kAsksForDrawing);
     const bool updates = !m_passViews.empty() && ((wake & kAsksForUpdate) || isPictured);
     const bool draws = (updates && (wake & kAsksForDrawing)) || (wake & kRenderOnly);
@@ -93,8 +93,8 @@ void FxHost::RenderThread_RunPass(uint32_t wake) {
 
     m_renderPhase = RenderPhase::Render;
     if (draws) {
-        m_pictureExpected = m_pictureExpected && !m_window;
-        RenderThread_RenderViews(wake, delta);
+        m_pictureExpected = m_pictureExpected && !m_device;
+        RenderThread_RenderViews(delta);
         m_heldFrameIsDrawn = updates;
         m_renderPhase = RenderPhase::AfterRender;
         m_rendered = true;
@@ -103,6 +103,9 @@ void FxHost::RenderThread_RunPass(uint32_t wake) {
     }
     if (updates) {
         ForEachPassView([this](FxView& view) { ProcessView(view); });
+    }
+    if (m_device) {
+        ResizeTo(m_surface);
     }
     if (step) {
         step->Set(true);
@@ -128,9 +131,6 @@ void FxHost::RenderThread_RunPass(uint32_t wake) {
 void FxHost::RenderThread_Quit() {
     AutoHostLock lock;
     m_renderPhase = RenderPhase::Quit;
-    if (const auto frameCounter = GetFrameCounter()) {
-        frameCounter->SignalAllFrames(false);
-    }
     CleanUpDevice();
     m_renderThreadId = ThreadId();
     m_dirtyPending = false;
@@ -212,53 +212,70 @@ void FxHost::RenderThread_UpdateViews(uint32_t wake, RealFloat delta) {
     }
     ForEachPassView([=, this](FxView& view) {
         SetupView(view);
-        // Things in motion ask for their next frame by moving, which they cannot do in a tick without time.
-        if ((wake & kTick) && m_window && view.IsRendering() && (delta == 0 || view.IsFirstFrame())) {
-            Dirty::SetDirty();
+        if (IsDrawnInPass(view)) {
+            if (m_device && !m_surface.window) {
+                HoldTime();
+            }
+            // Things in motion ask for their next frame by moving, which they cannot do in a tick without time.
+            if ((wake & kTick) && (delta == 0 || view.IsFirstFrame())) {
+                Dirty::SetDirty();
+            }
         }
-        UpdateView(view, (wake & kStep) || !view.FollowsStepsOnly() ? delta : 0);
+        UpdateView(view, delta);
     });
 }
 
+// Without a surface a view stands still, and its first frame is yet to come.
 void FxHost::UpdateView(FxView& view, RealFloat delta) {
-    if (!m_device || !m_window) {
+    if (!m_device) {
         return;
     }
-    if (!view.IsRendering() || view.IsFirstFrame()) {
+    if (!IsDrawnInPass(view) || view.IsFirstFrame()) {
         delta = 0;
+    }
+    if (m_views[&view].surface.window) {
         view.ClearFirstFrame();
     }
     const TimeLog::Scope timing(stats::FxHost_Update);
     view.Update(*m_device, delta);
 }
 
-void FxHost::RenderThread_RenderViews(uint32_t wake, RealFloat delta) {
+// All views get ready first, for that may ask for pictures, and then the pictures are taken that the views draw.
+void FxHost::RenderThread_RenderViews(RealFloat delta) {
+    if (!m_device) {
+        return;
+    }
+    ForEachPassView([this](FxView& view) {
+        if (IsDrawnInPass(view)) {
+            SetupView(view);
+            view.PreRender(*m_device);
+        }
+    });
+    {
+        const TimeLog::Scope timing(stats::FxHost_PendingRender);
+        m_device->ProcessPendingRendering(PendingRenderingMode::All);
+    }
     ForEachPassView([=, this](FxView& view) {
-        if (m_device && ((wake & kStep) || !view.FollowsStepsOnly())) {
-            RenderView(view, delta);
+        if (IsDrawnInPass(view)) {
+            const Ref<FrameCounter> frameCounter = GetFrameCounter(&view);
+            SwitchWindowTo(m_views[&view].surface);
+            DrawAndPresent(view, delta);
+            frameCounter->CheckFrames();
         }
     });
 }
 
-void FxHost::RenderView(FxView& view, RealFloat delta) {
-    const bool shown = SwitchWindowTo(view);
-    if (shown && m_window) {
-        view.PreRender(*m_device);
-    }
-    {
-        const TimeLog::Scope timing(stats::FxHost_PendingRender);
-        if (m_window) {
-            m_device->SetClearColor(view.GetClearColor());
-        }
-        m_device->ProcessPendingRendering(m_window ? PendingRenderingMode::All : PendingRenderingMode::SnapshotsOnly);
-    }
-    const Ref<FrameCounter> frameCounter = GetFrameCounter();
-    if (shown && m_window) {
-        DrawAndPresent(view, delta);
-        frameCounter->CheckFrames();
-    } else if (m_window && !view.IsRendering()) {
-        frameCounter->SignalAllFrames(false);
-    }
+bool FxHost::IsShown(const FxView& view) const {
+    const HostedView* hosted = m_views.Find(&view);
+    return hosted && hosted->surface.window && view.IsRendering();
+}
+
+bool FxHost::IsAnyViewShown() const {
+    return std::ranges::any_of(m_views, [this](const auto& entry) { return IsShown(*entry.key); });
+}
+
+bool FxHost::IsDrawnInPass(const FxView& view) const {
+    return IsShown(view) && (m_passIsStep || !view.FollowsStepsOnly());
 }
 
 // The buffers of a new surface hold anything, and nobody tells how many it has.
@@ -266,6 +283,7 @@ void FxHost::DrawAndPresent(FxView& view, RealFloat delta) {
     constexpr uint32_t kWarmUpFrames = 100;
 
     const TimeLog::Scope timing(stats::FxHost_Render);
+    m_device->SetClearColor(view.GetClearColor());
     if (m_warmUpFrames < kWarmUpFrames) {
         m_device->ForceClear();
     }
@@ -317,8 +335,9 @@ void FxHost::RenderThread_CueClips(bool updated) {
 }
 
 bool FxHost::IsMoving(const Media& clip) const {
-    const Node* scene = m_paused || !m_device || !m_window ? nullptr : clip.FindMovingScene();
-    return scene && std::ranges::any_of(m_views, [scene](const auto& entry) { return entry.key->IsMoving(*scene); });
+    const Node* scene = m_paused || !m_device ? nullptr : clip.FindMovingScene();
+    return scene && std::ranges::any_of(
+                        m_views, [&](const auto& entry) { return IsShown(*entry.key) && entry.key->IsMoving(*scene); });
 }
 
 void FxHost::ProcessView(FxView& view) {
@@ -328,9 +347,7 @@ void FxHost::ProcessView(FxView& view) {
 
 // The pace maker ticks while a frame is wanted and something can show it.
 void FxHost::RenderThread_SetUnpausedAndHasValidSurface(uint32_t wake) {
-    const bool hasWindow = std::ranges::any_of(m_views, [](const auto& entry) { return entry.value != nullptr; });
-    const bool renders = std::ranges::any_of(m_views, [](const auto& entry) { return entry.key->IsRendering(); });
-    const bool canShow = !m_paused && hasWindow && renders;
+    const bool canShow = !m_paused && IsAnyViewShown();
     if (!m_dirtyPending || !canShow) {
         m_paceMaker->Deactivate();
     } else if (wake & kConcernsPaceMaker) {
@@ -339,9 +356,11 @@ void FxHost::RenderThread_SetUnpausedAndHasValidSurface(uint32_t wake) {
     m_rested = m_rested || !canShow || !Dirty::IsDirty();
 
     // No tick will bring the frame that they wait for.
-    if (const auto frameCounter = renders ? nullptr : GetFrameCounter()) {
-        frameCounter->SignalAllFrames(false);
-    }
+    ForEachPassView([this](FxView& view) {
+        if (!IsShown(view)) {
+            GetFrameCounter(&view)->SignalAllFrames(false);
+        }
+    });
 }
 
 void FxHost::RenderThread_OpportunisticProcessing() {
@@ -374,7 +393,7 @@ void FxHost::RenderThread_EndFrame() {
 // Only just after a frame that was drawn do the statistics tell of one.
 void FxHost::RenderThread_RefreshPerfText() {
     const AutoHostLock lock;
-    for (const auto& [view, window] : m_views) {
+    for (const auto& [view, hosted] : m_views) {
         view->RefreshPerfText();
     }
 }

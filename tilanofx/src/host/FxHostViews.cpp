@@ -23,7 +23,11 @@ bool FxHost::AddView(const Ref<FxView>& view) {
         Debug::Trace(TraceLevel::Error, "FxHost::AddView(): Cannot add view to host twice\n");
         return false;
     }
-    m_views.Add(view.get(), nullptr);
+    HostedView hosted{.frameCounter = MakeRef<FrameCounter>()};
+    if (view->HasSurface()) {
+        hosted.surface = view->GetSurface();
+    }
+    m_views.Add(view.get(), hosted);
     view->m_onSurfaceChanged = {this, &FxHost::OnViewSurfaceChanged};
     view->m_onRenderStateChanged = {this, &FxHost::OnViewRenderStateChanged};
     m_viewsChangedEvent.Signal();
@@ -39,17 +43,17 @@ bool FxHost::RemoveView(FxView* view, uint32_t timeoutMs) {
     AutoHostLock lock;
     view->m_onSurfaceChanged = nullptr;
     view->m_onRenderStateChanged = nullptr;
-    const Ref<WindowHandle>* window = m_views.Find(view);
-    if (!window) {
+    HostedView* hosted = m_views.Find(view);
+    if (!hosted) {
         if (!IsRunningOnRenderThread()) {
             Debug::Trace(TraceLevel::Error, "FxHost::RemoveView(): Cannot remove view that is not hosted\n");
         }
         return true;
     }
-    if (IsEqual(*window, m_window)) {
-        m_window.reset();
-    }
+    ClearViewSurface(*hosted);
+    const Ref<FrameCounter> frameCounter = hosted->frameCounter;
     m_views.Remove(view);
+    Post(Rule::RenderThread, [frameCounter] { frameCounter->SignalAllFrames(false); });
     const bool waits = GetRenderThread().IsValid() && !IsRunningOnRenderThread();
     if (waits) {
         m_viewsProcessedEvent.Reset();
@@ -83,6 +87,12 @@ bool FxHost::IsHosted(const FxView* view) const {
     return m_views.Contains(view);
 }
 
+Ref<FrameCounter> FxHost::GetFrameCounter(const FxView* view) const {
+    AutoHostLock lock;
+    const HostedView* hosted = m_views.Find(view);
+    return hosted ? hosted->frameCounter : nullptr;
+}
+
 List<Ref<FxView>> FxHost::GetViews() const {
     List<Ref<FxView>> views;
     AutoHostLock lock;
@@ -92,7 +102,7 @@ List<Ref<FxView>> FxHost::GetViews() const {
 
 // Leaves out a view whose destructor is running further up the stack.
 void FxHost::CollectViews_HostLocked(List<Ref<FxView>>& views) const {
-    for (const auto& [view, window] : m_views) {
+    for (const auto& [view, hosted] : m_views) {
         if (view->TryAddRef()) {
             views.push_back(Ref<FxView>(view, /*addRef=*/false));
         }
@@ -113,35 +123,36 @@ void FxHost::RelinkTexture() {
 }
 
 void FxHost::OnViewSurfaceChanged(FxView* view) {
-    if (!view) {
+    AutoHostLock lock;
+    HostedView* hosted = m_views.Find(view);
+    if (!hosted) {
         return;
     }
-    AutoHostLock lock;
     if (!view->HasSurface()) {
-        ClearViewSurface(*view);
-    } else if (m_device && !IsSetUpFor(view->GetSurface())) {
-        m_warmUpFrames = 0;
-        m_tickEvent.Signal();
+        ClearViewSurface(*hosted);
+    } else {
+        hosted->surface = view->GetSurface();
+        if (m_device && !IsSetUpFor(hosted->surface)) {
+            m_warmUpFrames = 0;
+            m_tickEvent.Signal();
+        }
     }
     m_surfaceChangedEvent.Signal();
     Dirty::SetDirty();
 }
 
-void FxHost::ClearViewSurface(FxView& view) {
-    Ref<WindowHandle>* window = m_views.Find(&view);
-    if (!window) {
+void FxHost::ClearViewSurface(HostedView& hosted) {
+    const Ref<WindowHandle> window = std::exchange(hosted.surface.window, nullptr);
+    if (!window || !m_device || !IsEqual(window, m_surface.window)) {
         return;
     }
-    if (m_device && IsEqual(*window, m_window)) {
-        m_window.reset();
-        Post(Rule::RenderThread, [this] {
-            if (m_device && !m_window) {
-                m_device->ResetWindow(nullptr);
-                m_device->SetViewport(0, 0, 1, 1);
-            }
-        });
-    }
-    window->reset();
+    m_surface = {};
+    Post(Rule::RenderThread, [this] {
+        if (m_device && !m_surface.window) {
+            m_device->ResetWindow(nullptr);
+        }
+    });
+    m_tickEvent.Signal();  // another window may be captured next
 }
 
 void FxHost::OnViewRenderStateChanged(FxView* view) {

@@ -4,7 +4,6 @@
 #include "host/FxHost.h"
 #include "host/HostStatistics.h"
 #include "scene/Dirty.h"
-#include "scene/FrameCounter.h"
 
 namespace morvik::fx {
 
@@ -26,8 +25,8 @@ bool MayRunInline(Rule rule) {
     return false;
 }
 
-void CallWhenShown(const function<void(bool shown)>& callback) {
-    const Ref<tilano::FrameCounter> frameCounter = FxHost::Instance().GetFrameCounter();
+void CallWhenShown(const FxView* view, const function<void(bool shown)>& callback) {
+    const Ref<tilano::FrameCounter> frameCounter = FxHost::Instance().GetFrameCounter(view);
     if (callback && frameCounter) {
         frameCounter->AddFrameCompleteSignal(callback);
     } else {

@@ -15,6 +15,8 @@
 
 namespace morvik::fx {
 
+class FxView;
+
 // When work may run at once.
 enum class Rule {
     HostLock,          // the caller holds the host lock
@@ -26,8 +28,9 @@ enum class Rule {
 
 bool MayRunInline(Rule rule);
 
-// With true when what has been changed so far is on the screen; with false, at once or later, when it won't get there.
-void CallWhenShown(const function<void(bool shown)>& callback);
+// With true when what has been changed so far in the view, which may be null, is on the screen; with false, at once or
+// later, when it won't get there.
+void CallWhenShown(const FxView* view, const function<void(bool shown)>& callback);
 
 namespace hostcalls {
 

@@ -78,9 +78,9 @@ void FxNodeControl::SetVisibilityFuture(bool visible, SetVisibilityCallbackHolde
     });
 }
 
-void FxNodeControl::RegisterFrames(const SetVisibilityCallbackHolder& onFrame, bool changes) {
+void FxNodeControl::RegisterFrames(const SetVisibilityCallbackHolder& onFrame, bool changes) const {
     if (changes) {
-        CallWhenShown(onFrame);
+        CallWhenShown(GetView(), onFrame);
     } else {
         onFrame(false);
     }

@@ -99,7 +99,7 @@ private:
     template <class Change>
     void ChangeNode(Rule rule, Change change);
 
-    static void RegisterFrames(const SetVisibilityCallbackHolder& onFrame, bool changes);
+    void RegisterFrames(const SetVisibilityCallbackHolder& onFrame, bool changes) const;
     tilano::Node* GetNodeForChildren() const;
 
     Ref<tilano::Node> m_node;

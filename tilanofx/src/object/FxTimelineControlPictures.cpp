@@ -81,6 +81,9 @@ bool FxTimelineControl::WaitForFreeze(uint32_t milliseconds) {
                      milliseconds);
         return false;
     }
+    if (milliseconds > 0) {
+        FxHost::Instance().RenderFrameOnly();  // a view that is not shown brings no frame of its own
+    }
     return Timeline::WaitForFrozenTimelineProcessing(milliseconds - elapsed);
 }
 

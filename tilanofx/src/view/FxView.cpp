@@ -145,7 +145,7 @@ void FxView::ReleaseSurface() {
 }
 
 bool FxView::HasSurface() const {
-    return CallAndWait(Rule::HostLock, [this] { return m_surface.window && m_surface.window->IsValid(); });
+    return CallAndWait(Rule::HostLock, [this] { return m_surface.IsUsable(); });
 }
 
 void FxView::WaitRendering() const {
@@ -210,10 +210,9 @@ void FxView::Process(tilano::GraphicsDevice* device) {
     FxObject::Process(device);
 }
 
-bool FxView::IsMoving(const tilano::Node& timeline) const {
-    return IsRendering() && std::ranges::any_of(GetScenes_HostLocked(), [&timeline](const Ref<FxScene>& scene) {
-               return scene->GetNode() == &timeline;
-           });
+bool FxView::Shows(const tilano::Node& timeline) const {
+    return std::ranges::any_of(GetScenes_HostLocked(),
+                               [&timeline](const Ref<FxScene>& scene) { return scene->GetNode() == &timeline; });
 }
 
 void FxView::SetClearColor(const Color& color) {

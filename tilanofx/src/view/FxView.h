@@ -67,6 +67,7 @@ public:
     ViewSurface GetSurface() const;
     // Keeps the format and the sizes.
     void ReleaseSurface();
+    // Whether there is a valid window with sizes above 0.
     bool HasSurface() const;
     // Returns when the render thread has passed over the views once more; under the host lock, at once.
     void WaitRendering() const;
@@ -129,8 +130,10 @@ public:
     // After a frame that was drawn.
     void RefreshPerfText();
 
-    // Whether time passes in the scene that the node is the timeline of.
-    virtual bool IsMoving(const tilano::Node& timeline) const;
+    // Whether the node is the timeline of one of its scenes.
+    bool Shows(const tilano::Node& timeline) const;
+    // Whether time passes in that scene while the view renders.
+    virtual bool IsMoving(const tilano::Node& timeline) const { return Shows(timeline); }
     void Accept(tilano::NodeVisitor& visitor);
     void Emit(tilano::MemoryTracer* tracer) override;
 

@@ -5,6 +5,8 @@
 #include "graphics/DeviceModes.h"
 #include "graphics/WindowHandle.h"
 
+#include <algorithm>
+
 namespace morvik::fx {
 
 // Where a view is drawn. Sizes are in pixels.
@@ -13,6 +15,12 @@ struct ViewSurface {
     tilano::DeviceFormat format = tilano::DeviceFormat::Invalid;
     SizeI viewportSize;  // the area that is drawn
     SizeI viewSize;      // that of the Java view, in which touches are reported
+
+    bool HasArea() const {
+        return std::min({viewportSize.width, viewportSize.height, viewSize.width, viewSize.height}) > 0;
+    }
+    // Whether there is anything to draw on.
+    bool IsUsable() const { return window && window->IsValid() && HasArea(); }
 };
 
 }

@@ -151,8 +151,11 @@ public:
     // For the device; only a back end's subclass can take the picture.
     virtual void RenderToFreezeFrame(GraphicsDevice& /*device*/) {}
 
-    // The timelines whose picture the device is to take. It clears the list when it has, which ends the wait.
+    // The timelines whose picture the device is to take.
     static const List<Ref<Timeline>>& GetPendingFrozenTimelines();
+    // For the device. Those for which `render` answers false stay in the list. The others are done, which ends the
+    // wait.
+    static void ProcessPendingFrozenTimelines(const function<bool(Timeline&)>& render);
     static void ClearPendingFrozenTimelines();
     static void FlagForPendingFreeze();
     // Any thread. False when the time ran out.

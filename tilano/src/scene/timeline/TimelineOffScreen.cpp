@@ -100,7 +100,6 @@ void Timeline::UpdateFreezing(const GraphicsDevice& device) {
         m_freezeFrameTaken = false;  // its children go on
     }
     if (!m_freezeFrameTaken && CanTakeFreezeFrame()) {
-        FlagForPendingFreeze();
         PrepareFreeze();
         ForceUpdate();  // its children may have been left behind
         ForceChildrenUpdate();
@@ -174,6 +173,25 @@ void Timeline::RecycleFreezeFramebuffer() {
 
 const List<Ref<Timeline>>& Timeline::GetPendingFrozenTimelines() {
     return Pending().frozenTimelines;
+}
+
+// By index: rendering one may freeze another.
+void Timeline::ProcessPendingFrozenTimelines(const function<bool(Timeline&)>& render) {
+    List<Ref<Timeline>>& pending = Pending().frozenTimelines;
+    List<Ref<Timeline>> left;
+    bool anyIsDone = false;
+    for (size_t index = 0; index < pending.size(); ++index) {
+        const Ref<Timeline> timeline = pending[index];
+        if (render(*timeline)) {
+            anyIsDone = true;
+        } else {
+            left.push_back(timeline);
+        }
+    }
+    if (anyIsDone) {
+        pending.swap(left);
+        Pending().frozenTimelinesProcessed.Signal();
+    }
 }
 
 void Timeline::ClearPendingFrozenTimelines() {

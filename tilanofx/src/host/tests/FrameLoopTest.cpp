@@ -3,7 +3,6 @@
 #include "host/FrameRateWatch.h"
 #include "host/tests/ProbeView.h"
 #include "scene/Dirty.h"
-#include "scene/FrameCounter.h"
 #include "scene/timeline/Timeline.h"
 #include "testing/CapturedTraces.h"
 #include "testing/fx/RunningHost.h"
@@ -172,9 +171,7 @@ TEST_F(FrameLoopTest, refusesNullAndASecondHosting) {
 TEST_F(FrameLoopTest, tellsWhetherAChangeWasShown) {
     const auto view = ShowView();
     std::vector<bool> answers;
-    const auto ask = [&] {
-        host->GetFrameCounter()->AddFrameCompleteSignal([&](bool shown) { answers.push_back(shown); });
-    };
+    const auto ask = [&] { CallWhenShown(view, [&](bool shown) { answers.push_back(shown); }); };
 
     ask();
     host.Step(0, 3);

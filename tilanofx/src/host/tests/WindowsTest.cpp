@@ -5,7 +5,8 @@
 #include "host/HostCalls.h"
 #include "scene/Dirty.h"
 #include "testing/TestWindow.h"
-#include "testing/fx/RunningHost.h"
+#include "testing/engine/Sprites.h"
+#include "testing/fx/ControlScenes.h"
 #include "view/FxView.h"
 
 #include <GLES2/gl2.h>
@@ -123,6 +124,163 @@ TEST_F(WindowsTest, aViewAtRestDrawsItsNewClearColour) {
 
     ASSERT_TRUE(small.Screen().WaitForFrames(before + 1, std::chrono::seconds(20)));
     EXPECT_EQ(small.PixelAt(0, 0), 0x0000ffffu);
+}
+
+// A red square that stands out of its scene, so that its size tells from where it is seen.
+class Neighbours : public ::testing::Test {
+protected:
+    static constexpr int kWidth = 64;
+    static constexpr int kHeight = 48;
+
+    // What the view shows and answers.
+    struct Answers {
+        test::Picture frozen, snapshot;
+        std::vector<bool> shown;
+        bool freezes, captures;
+    };
+
+    Neighbours() {
+        const auto root = test::AddTimeline(nullptr, u"Root");
+        const auto clipNode = test::AddControl<FxTimelineControl>(root, u"Clip");
+        clipNode->Dimensions = SizeI{kWidth, kHeight};
+        test::AddSprite(*clipNode, {24, 16, 40, 32}, test::colors::kRed)->Position.SetZ(40);
+        scene = files.Load(*root);
+        clip = scene->GetDescendant<FxTimelineControl>(u"Clip");
+    }
+
+    // Transparent when none is taken.
+    test::Picture Snapshot() {
+        bool taken = false;
+        const Ref<tilano::Texture> snapshot = clip->GetSnapshot({}, 1)->Get(taken, 20'000);
+        std::vector<uint8_t> rows(kWidth * kHeight * 4);
+        if (snapshot && snapshot->GetDimensions() == SizeI{kWidth, kHeight}) {
+            rows.assign(snapshot->Pixels.Value().Pointer(), snapshot->Pixels.Value().Pointer() + rows.size());
+        }
+        return test::Picture::FromTopRow(kWidth, kHeight, rows);
+    }
+
+    Answers Ask() {
+        std::vector<bool> shown;
+        clip->SetVisibilityFuture(false, {}, {});
+        clip->SetVisibilityFuture(true, {}, [&](bool isShown) { shown.push_back(isShown); });
+        clip->Freeze(1);
+        host.Step(0, 3);
+        const bool freezes = clip->WaitForFreeze(1);
+        const test::Picture frozen = window.Newest();
+        clip->Thaw(/*keepResources=*/false);
+
+        return {.frozen = frozen,
+                .snapshot = Snapshot(),
+                .shown = shown,
+                .freezes = freezes,
+                .captures = host->CaptureBackBuffer() != nullptr};
+    }
+
+    test::RunningHost host{test::RunningHost::Graphics::Real};
+    test::SceneFolder files;
+    test::TestWindow window{kWidth, kHeight};
+    test::TestWindow otherWindow{200, 50};
+    Ref<FxScene> scene;
+    Ref<FxTimelineControl> clip;
+};
+
+TEST_F(Neighbours, whatAViewShowsAndAnswersDependsOnItAlone) {
+    const auto setSurface = [](const Ref<tilano::WindowHandle>& surface, const SizeI& size) {
+        return [=](FxView& view) { view.SetSurface({surface, tilano::DeviceFormat::RGBA8888, size, size}); };
+    };
+    const auto sameWindow = MakeRef<tilano::SurfaceWindow>(otherWindow.Window(), /*ownsWindow=*/false);
+    const auto noWindow = MakeRef<tilano::SurfaceWindow>(nullptr);
+    struct Case {
+        const char* what;
+        std::function<void(FxView&)> change;
+    };
+    Ref<FxView> view = host.AddView(window);
+    view->AddChild(scene);
+    const Answers alone = Ask();
+    EXPECT_EQ(alone.shown, std::vector{true});
+    EXPECT_TRUE(alone.freezes && alone.captures);
+    EXPECT_TRUE(alone.frozen.Shows(20, 24, test::colors::kRed)) << "it is near the eye";
+    EXPECT_TRUE(alone.snapshot.Shows(20, 24, test::colors::kRed));
+
+    for (const auto& [what, change] :
+         std::initializer_list<Case>{{"another size", [](FxView&) {}},
+                                     {"a pause", &FxView::PauseRendering},
+                                     {"no surface any more", &FxView::ReleaseSurface},
+                                     {"a surface of nothing", setSurface(noWindow, {0, 0})},
+                                     {"a surface without height", setSurface(sameWindow, {200, 0})},
+                                     {"a surface that shows nowhere", setSurface(noWindow, {200, 50})},
+                                     {"its end", &FxView::Dispose}}) {
+        for (const bool comesFirst : {false, true}) {
+            SCOPED_TRACE(std::string(what) + (comesFirst ? ", before it" : ", after it"));
+            const auto other = host.AddView(otherWindow);
+            if (comesFirst) {
+                view->RemoveScene(*scene);
+                view = nullptr;
+                view = host.AddView(window);
+                view->AddChild(scene);
+            }
+            change(*other);
+            const Answers answers = Ask();
+            EXPECT_TRUE(answers.frozen.Matches(alone.frozen));
+            EXPECT_TRUE(answers.snapshot.Matches(alone.snapshot));
+            EXPECT_EQ(answers.shown, alone.shown);
+            EXPECT_TRUE(answers.freezes);
+            EXPECT_TRUE(answers.captures);
+        }
+    }
+}
+
+TEST_F(Neighbours, aViewWithoutASurfaceStandsStillAndIsPicturedAsItWasSeen) {
+    const Ref<FxView> view = host.AddView(window);
+    view->AddChild(scene);
+    clip->PlayMarker(u"Loop", tilano::PlaybackMode::Loop, 1, true, 0, tilano::Interpolate::NoEasing);
+    host.Step(0.1f, 2);
+    const test::Picture seen = Snapshot();
+    const RealFloat frame = clip->GetFrame();
+    const Ref<FxView> other = host.AddView(otherWindow);
+    view->ReleaseSurface();
+
+    host.Step(0.1f, 2);
+
+    EXPECT_EQ(clip->GetFrame(), frame);
+    EXPECT_TRUE(Snapshot().Matches(seen));
+}
+
+TEST_F(Neighbours, aFilmIsDrawnAlikeWhateverIsDrawnBetweenItsSteps) {
+    const auto other = host.AddView(otherWindow);
+    const auto drawFilm = [&](const std::function<void()>& between) {
+        const auto root = test::MakeScene(kWidth, kHeight);
+        const Ref<tilano::Timeline> reduced = test::MakeScene(kWidth, kHeight, root);
+        const Ref<tilano::Timeline> fading = test::MakeScene(kWidth, kHeight, reduced);
+        test::AddSprite(*fading, {0, 0, kWidth, kHeight}, test::MakeTexture(kWidth, kHeight, [](int x, int) {
+            return (x + 1) % 4 / 2 ? test::colors::kWhite : test::colors::kRed;
+        }));
+        reduced->Scale = {0.25f, 0.25f, 1};
+        reduced->Position = {0.5f, 0, 0};
+        fading->Opacity = 0.5f;
+        const Ref<FxScene> film = files.Load(*root);
+        const Ref<FxView> view = host.AddView(window);
+        CallAndWait(Rule::HostLock, [&] {
+            view->SetFollowsStepsOnly(true);
+            static_cast<tilano::Timeline&>(*film->GetNode()->GetChildren()[0]->GetChildren()[0]).SetFadesAsOne(true);
+        });
+        view->AddChild(film);
+        std::vector<test::Picture> frames;
+        for (int frame = 0; frame < 4; ++frame) {
+            host.Step(0.1f);
+            frames.push_back(window.Newest());
+            between();
+        }
+        return frames;
+    };
+    const std::vector<test::Picture> undisturbed = drawFilm([] {});
+    const std::vector<test::Picture> frames = drawFilm([&] {
+        host->RenderFrameOnly();
+        host.Settle();
+    });
+    for (size_t frame = 0; frame < frames.size(); ++frame) {
+        EXPECT_TRUE(frames[frame].Matches(undisturbed[frame])) << frame;
+    }
 }
 
 // Has the driver compile a program that it has not seen yet, after every frame.

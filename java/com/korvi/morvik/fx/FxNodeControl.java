@@ -25,7 +25,7 @@ public class FxNodeControl extends FxControl {
      *
      * @param onSet gets true when the node has been changed
      * @param onFrame gets true when the change is on screen, and false when there is no frame to wait for: the view
-     *     does not render, or the last call asked for the same, which at first counts as hidden
+     *     does not render or has no surface, or the last call asked for the same, which at first counts as hidden
      */
     public void setVisibility(boolean visible, FxFuture<Boolean> onSet, FxFuture<Boolean> onFrame) {
         setVisibilityNative(visible, onSet, onFrame);

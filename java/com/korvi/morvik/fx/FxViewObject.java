@@ -75,8 +75,8 @@ public class FxViewObject extends FxObject {
     /**
      * Says where to draw from now on. Once this returns, the surface before is not drawn to again.
      *
-     * @param surface null when it has gone away
-     * @param format one of the {@code FORMAT} constants; all views share that of the first
+     * @param surface null when it has gone away: the scenes play on unseen, or stand still if a size is 0
+     * @param format one of the {@code FORMAT} constants
      * @param viewportWidth with the height, the pixels that are drawn
      * @param viewWidth with the height, the size in which touches are reported
      */
@@ -102,8 +102,8 @@ public class FxViewObject extends FxObject {
     public static native Bitmap captureBackBuffer();
 
     /**
-     * Asks for a frame, and delivers it on the render thread; null when it cannot be read. None comes while every view
-     * is paused or has never had a surface. Does not wait.
+     * Asks for a frame, and delivers it on the render thread; the last one while every view is paused, and null when it
+     * cannot be read, as without a surface. Does not wait.
      */
     public static FxFuture<Bitmap> captureNextFrame() {
         FxFuture<Bitmap> future = new FxFuture<>();

@@ -52,18 +52,14 @@ void GraphicsDeviceGL2::ProcessPendingRendering(PendingRenderingMode mode) {
     SetActiveShader(nullptr);
 }
 
-// By index: rendering one may freeze another.
 void GraphicsDeviceGL2::RenderPendingFreezeFrames() {
-    const List<Ref<Timeline>>& pending = Timeline::GetPendingFrozenTimelines();
-    if (pending.empty()) {
-        return;
-    }
-    for (size_t index = 0; index < pending.size(); ++index) {
-        if (const Ref<Timeline> timeline = pending[index]) {
-            timeline->RenderToFreezeFrame(*this);
+    Timeline::ProcessPendingFrozenTimelines([this](Timeline& timeline) {
+        const bool isDue = m_setUpPicture(timeline);
+        if (isDue) {
+            timeline.RenderToFreezeFrame(*this);
         }
-    }
-    Timeline::ClearPendingFrozenTimelines();
+        return isDue;
+    });
 }
 
 void GraphicsDeviceGL2::RenderPendingShadowMaps() {
@@ -77,8 +73,10 @@ void GraphicsDeviceGL2::RenderPendingShadowMaps() {
 
 void GraphicsDeviceGL2::ProcessPendingSnapshot() {
     if (!Timeline::GetPendingSnapshotTimelines().empty()) {
-        Timeline::ProcessPendingSnapshots(
-            [this](const Timeline::SnapshotRequestInfo& request) { return TakeSnapshot(*this, request); });
+        Timeline::ProcessPendingSnapshots([this](const Timeline::SnapshotRequestInfo& request) {
+            m_setUpPicture(*request.timeline);
+            return TakeSnapshot(*this, request);
+        });
     }
 }
 
