@@ -71,19 +71,11 @@ void FxNodeControl::SetVisibility_HostLocked(bool visible) {
 void FxNodeControl::SetVisibilityFuture(bool visible, SetVisibilityCallbackHolder onSet,
                                         SetVisibilityCallbackHolder onFrame) {
     PostWhileHeld(Rule::Timeline, this, [this, visible, onSet, onFrame] {
-        const bool changes = std::exchange(m_futureVisibility, visible) != visible;
+        const Ref<FxView> view = std::exchange(m_futureVisibility, visible) != visible ? GetView() : nullptr;
         SetVisibility(visible);
         onSet(true);  // it may destroy the control
-        RegisterFrames(onFrame, changes);
+        CallWhenShown(view, onFrame);
     });
-}
-
-void FxNodeControl::RegisterFrames(const SetVisibilityCallbackHolder& onFrame, bool changes) const {
-    if (changes) {
-        CallWhenShown(GetView(), onFrame);
-    } else {
-        onFrame(false);
-    }
 }
 
 Color FxNodeControl::GetHighlight() const {

@@ -99,7 +99,6 @@ private:
     template <class Change>
     void ChangeNode(Rule rule, Change change);
 
-    void RegisterFrames(const SetVisibilityCallbackHolder& onFrame, bool changes) const;
     tilano::Node* GetNodeForChildren() const;
 
     Ref<tilano::Node> m_node;

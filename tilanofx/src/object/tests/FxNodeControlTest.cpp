@@ -74,6 +74,16 @@ TEST_F(NodeControl, tellsWhenANewVisibilityIsSetAndWhenItIsOnScreen) {
     EXPECT_EQ(log, "set+ again- shown+ ");
 }
 
+TEST_F(NodeControl, mayEndWithTheNewsOfItsVisibility) {
+    bool isShown = true;
+    CallAndWait(Rule::RenderThread, [&] {
+        Ref<FxNodeControl> control = FxNodeControl::CreateInstance(nullptr);
+        FxNodeControl& held = *control;
+        held.SetVisibilityFuture(true, [&](bool) { control = nullptr; }, [&](bool shown) { isShown = shown; });
+    });
+    EXPECT_FALSE(isShown);
+}
+
 TEST_F(NodeControl, nobodyWaitsForAFrameOfAPausedView) {
     std::string log;
     const auto note = [&](bool shown) { log += shown ? "+" : "-"; };
