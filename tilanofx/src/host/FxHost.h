@@ -182,7 +182,7 @@ public:
     // Has the views drawn again as they are.
     void RenderFrameOnly() { m_renderOnlyEvent.Signal(); }
     // For whoever takes a picture of the next frame that is drawn, whatever brings that: it shows all that has been
-    // changed until then, the newest texts included. Under the host lock.
+    // changed until then, the newest texts included. It also comes while no view is shown. Under the host lock.
     void ExpectPicture();
 
     // What was drawn last, the top row first; null without a device, or when its window has gone.

@@ -77,6 +77,9 @@ void FxHost::WithdrawStep_HostLocked() {
 void FxHost::ExpectPicture() {
     m_pictureExpected = true;
     m_onPictureExpected();
+    if (!IsAnyViewShown()) {
+        RenderFrameOnly();  // no other frame would come
+    }
 }
 
 Ref<Texture> FxHost::CaptureBackBuffer() {
@@ -102,16 +105,13 @@ void FxHost::CaptureBackBuffer(const BackBufferCallbackHolder& callback) {
     Post(Rule::Timeline, [this, capture] {  // the next frame after all that was asked for before
         ExpectPicture();
         PostLater(Rule::RenderDispatcher, capture);
-        if (!IsAnyViewShown()) {
-            RenderFrameOnly();  // no other frame would come
-        }
     });
 }
 
 Ref<Texture> FxHost::ReadBackBuffer_HostLocked() {
     Texture* created = nullptr;
-    const bool read = m_device && m_surface.window &&
-                      m_device->ReadPixels(m_device->GetViewport(), &created, ReadPixelsMode::BottomUp);
+    const RectangleI all{0, 0, m_surface.viewportSize.width, m_surface.viewportSize.height};
+    const bool read = m_device && m_surface.window && m_device->ReadPixels(all, &created, ReadPixelsMode::BottomUp);
     const Ref<Texture> texture = created;
     return read && TurnOver(*texture) ? texture : nullptr;
 }

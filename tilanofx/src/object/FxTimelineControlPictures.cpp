@@ -81,9 +81,6 @@ bool FxTimelineControl::WaitForFreeze(uint32_t milliseconds) {
                      milliseconds);
         return false;
     }
-    if (milliseconds > 0) {
-        FxHost::Instance().RenderFrameOnly();  // a view that is not shown brings no frame of its own
-    }
     return Timeline::WaitForFrozenTimelineProcessing(milliseconds - elapsed);
 }
 

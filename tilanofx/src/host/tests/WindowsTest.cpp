@@ -246,6 +246,30 @@ TEST_F(Neighbours, aViewWithoutASurfaceStandsStillAndIsPicturedAsItWasSeen) {
     EXPECT_TRUE(Snapshot().Matches(seen));
 }
 
+TEST_F(Neighbours, picturesComeWhileNoViewIsShown) {
+    const Ref<FxView> view = host.AddView(window);
+    view->AddChild(scene);
+    const Ref<FxView> other = host.AddView(otherWindow);
+    view->PauseRendering();
+    other->PauseRendering();
+
+    clip->Freeze(1);
+    EXPECT_TRUE(clip->WaitForFreeze(20'000));
+
+    Ref<tilano::Texture> captured;
+    ManualResetEvent done;
+    Post(Rule::Timeline, [&] {
+        clip->GetSnapshot({}, 1);  // in the same frame
+        PostLater(Rule::RenderDispatcher, [&] {
+            captured = host->CaptureBackBuffer();
+            done.Signal();
+        });
+    });
+    ASSERT_TRUE(done.Wait(20'000));
+    ASSERT_TRUE(captured);
+    EXPECT_EQ(captured->Width.Value(), 200) << "that of the window that was drawn last";
+}
+
 TEST_F(Neighbours, aFilmIsDrawnAlikeWhateverIsDrawnBetweenItsSteps) {
     const auto other = host.AddView(otherWindow);
     const auto drawFilm = [&](const std::function<void()>& between) {
