@@ -9,8 +9,10 @@ Ref<OperationBase> Dispatcher::EnqueueNoOp(const void* key) {
 }
 
 void Dispatcher::ShutdownDispatcher() {
-    AutoLock lock(m_mutex);
-    m_shutDown = true;
+    {
+        AutoLock lock(m_mutex);
+        m_shutDown = true;
+    }
     CancelAllOperations();
 }
 

@@ -29,8 +29,8 @@ void QueueDispatcher::CancelOperationsByKey(const void* key) {
     }
 }
 
+// Not under the mutex: to drop their work runs destructors, which may wait for a thread that enqueues.
 void QueueDispatcher::CancelAllOperations() {
-    AutoLock lock(GetMutex());
     for (Ref<OperationBase> operation; m_queue.Pop(operation); operation = nullptr) {
         operation->Cancel();
         Execute(operation);
