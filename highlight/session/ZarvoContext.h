@@ -6,18 +6,20 @@
 namespace morvik::zarvo {
 
 // The session together with one thread on which a player loads its media. Its end waits for the work that is running,
-// so that work must neither hold the context nor wait for whoever does.
+// except under the host lock, where another film may wait for its next frame. So that work must neither hold the
+// context nor wait for whoever does.
 class ZarvoContext {
 public:
     static std::shared_ptr<ZarvoContext> New();
+    ~ZarvoContext();
 
-    Dispatcher& GetThreadPoolDispatcher() { return m_worker; }
+    Dispatcher& GetThreadPoolDispatcher() { return *m_worker; }
 
 private:
     ZarvoContext();
 
     const std::shared_ptr<ZarvoSession> m_session = ZarvoSession::GetSession();
-    WorkerThread m_worker{1};
+    const std::shared_ptr<WorkerThread> m_worker = std::make_shared<WorkerThread>();
 };
 
 }

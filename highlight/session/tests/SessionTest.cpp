@@ -42,6 +42,24 @@ TEST_F(Session, runsTheHostFromTheFirstHolderToTheLast) {
     EXPECT_FALSE(FxHost::Instance().IsInitialized());
 }
 
+TEST_F(Session, aContextsWorkHoldsUpNoFrameWhenItEndsOnTheRenderThread) {
+    constexpr uint32_t kPatienceMs = 3000;
+    auto context = ZarvoContext::New();
+    ManualResetEvent begun;
+    ManualResetEvent released;
+    const auto work = context->GetThreadPoolDispatcher().Enqueue([&] {
+        begun.Signal();
+        return released.Wait(kPatienceMs);
+    });
+    begun.Wait();
+
+    fx::CallAndWait(fx::Rule::HostLock, [&] { context.reset(); });
+    released.Signal();
+
+    EXPECT_TRUE(work->WaitForValue());
+    RunningSession::End(ZarvoSession::GetSession());
+}
+
 TEST_F(Session, leavesTheHostToTheViewsOfTheApplication) {
     auto session = ZarvoSession::GetSession();
     FxHost::GetHostForApplication();
