@@ -7,11 +7,12 @@ namespace morvik {
 
 using zarvo::ZarvoExporter;
 
-// It ends when Java lets go, in whatever way, while a running export keeps the exporter.
 class JNIExporter : public zarvo::ZarvoNative<ZarvoExporter, "Exporter"> {
 public:
     using ZarvoNative::ZarvoNative;
-    ~JNIExporter() override { getNative()->Abandon(); }
+
+protected:
+    void OnJavaLetGo() override { getNative()->Abandon(); }
 };
 
 template <>

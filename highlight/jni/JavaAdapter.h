@@ -29,10 +29,10 @@ private:
 };
 
 // Empty for Java's null.
-template <class Adapter>
-std::shared_ptr<Adapter> Adapt(jobject object) {
+template <class Adapter, class... Args>
+std::shared_ptr<Adapter> Adapt(jobject object, const Args&... arguments) {
     const typename Adapter::JavaObject javaObject(object);
-    return javaObject.IsSet() ? std::make_shared<Adapter>(javaObject) : nullptr;
+    return javaObject.IsSet() ? std::make_shared<Adapter>(javaObject, arguments...) : nullptr;
 }
 
 }

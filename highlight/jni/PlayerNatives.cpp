@@ -11,12 +11,13 @@ using zarvo::ZarvoPlayer;
 
 namespace {
 
+// Tells Java nothing more once the player's wrapper is closed, although the render thread ends the player only later.
 class PlayerListener final : public zarvoapi::IPlayerListener, public JavaAdapter<jni::zarvo::IPlayerListener> {
 public:
-    using JavaAdapter::JavaAdapter;
+    PlayerListener(const JavaObject& listener, const NativeWeakId& player) : JavaAdapter(listener), m_player(player) {}
 
     void onComplete() override { Tell("onComplete"); }
-    void onTimeUpdate(long timeMs) override { CallJava("onTimeUpdate", timeMs); }
+    void onTimeUpdate(long timeMs) override { CallWhileOpen("onTimeUpdate", timeMs); }
     void onError(const std::string& message) override { Tell("onError", message); }
     void onPlaybackStarted() override { Tell("onPlaybackStarted"); }
     void onPlaybackDelay() override { Tell("onPlaybackDelay"); }
@@ -26,8 +27,17 @@ private:
     template <class... Args>
     void Tell(const char* method, const Args&... arguments) const {
         Debug::Trace(TraceLevel::Debug, "PlayerListener::%s()\n", method);
-        CallJava(method, arguments...);
+        CallWhileOpen(method, arguments...);
     }
+
+    template <class... Args>
+    void CallWhileOpen(const char* method, const Args&... arguments) const {
+        if (fx::GetNativeWeakIdTable().Get(m_player)) {
+            CallJava(method, arguments...);
+        }
+    }
+
+    const NativeWeakId m_player;
 };
 
 class SnapshotCallback final : public JavaAdapter<jni::zarvo::ISnapshotCallback> {
@@ -51,7 +61,8 @@ extern "C" JNIEXPORT void JNICALL Java_com_korvi_brevan_engine_PlayerWrapper_nat
                                                                                                      jobject listener) {
     jni::NativeCall call(env);
     if (const auto player = call.Object<ZarvoPlayer>(self)) {
-        player->setPlayerListener(Adapt<PlayerListener>(listener));
+        const jni::Object<JNIPlayer::s_javaWrapperClass> wrapper(self);
+        player->setPlayerListener(Adapt<PlayerListener>(listener, fx::GetWrappedId(wrapper)));
     }
 }
 

@@ -46,7 +46,13 @@ struct WrappedIn {
     static JavaForm Marshal(const Type& native) {
         return native ? MakeRef<NativeIdReferenced<JNIClass>>(native) : nullptr;
     }
-    static Type Unmarshal(const JavaForm& wrapper) { return wrapper ? wrapper->getNative() : nullptr; }
+    // Another thread may close the wrapper during the call, which must not end with the object's destructor then.
+    static Type Unmarshal(const JavaForm& wrapper) {
+        if (NativeCall* call = NativeCall::Current()) {
+            call->Hold(wrapper);
+        }
+        return wrapper ? wrapper->getNative() : nullptr;
+    }
 };
 
 template <>

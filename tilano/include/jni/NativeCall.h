@@ -5,6 +5,7 @@
 #include "jni/Throw.h"
 
 #include <tuple>
+#include <vector>
 
 namespace morvik::jni {
 
@@ -42,6 +43,9 @@ public:
     static NativeCall* Current();
 
     void Throw(const StringJava& javaExceptionClassName, const StringJava& message);
+
+    // Keeps the object until the native returns, and for longer than the native's own variables.
+    void Hold(const Ref<const Referenced>& object) { m_held.push_back(object); }
 
     // An argument as a native type. Object throws for a wrapper without a native object; As<Ref<T>> gives null quietly.
     template <class T, class J>
@@ -97,6 +101,7 @@ private:
     NativeCall* m_outer;
     StringJava m_exceptionClassName;  // null while no exception was asked for
     StringJava m_message;
+    std::vector<Ref<const Referenced>> m_held;
 };
 
 }

@@ -15,6 +15,7 @@ NativeCall::NativeCall(JNIEnv* env) : m_env(env), m_outer(std::exchange(innermos
 }
 
 NativeCall::~NativeCall() {
+    m_held.clear();  // destructors may call Java
     if (!m_exceptionClassName.IsNull() && !m_env->ExceptionCheck()) {
         innermostCall = nullptr;  // so that it is thrown now, not left to an outer native
         jni::Throw(m_exceptionClassName, m_message);

@@ -12,14 +12,6 @@ FxBase::~FxBase() {
     FxHost::Instance().CancelOperations(this);
 }
 
-int32_t FxBase::Release() const {
-    if (const int32_t count = ReleaseUnlessLast()) {
-        return count;
-    }
-    AutoHostLock lock;
-    return NativeWeakIdReferencedBase::Release();
-}
-
 Ref<FxBase> FxBase::GetObjectFromId(const NativeWeakId& id) {
     Ref<FxBase> object = GetNativeWeakIdTable().Get<FxBase>(id);
     if (!object) {

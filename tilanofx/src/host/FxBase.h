@@ -13,16 +13,12 @@ namespace morvik::fx {
 
 // The root of the scene layer's types: objects, controls, views, scenes and animations. Each has a type id, a name
 // and a Java class that wraps it; FxType declares them for a subclass.
-//
-// The last reference is dropped under the host lock, on whichever thread that happens. So a holder of that lock may
-// make a Ref from any plain pointer that the destructor would have cleared. The destructor also cancels the calls
-// that are still queued for the object.
+// The destructor cancels the calls that are still queued for the object.
 class FxBase : public NativeWeakIdReferencedBase {
 public:
     static constexpr jni::StaticClass<"com/korvi/morvik/fx/FxBase"> s_javaWrapperClass{};
 
     ~FxBase() override;
-    int32_t Release() const override;
 
     // Null, with a trace, when no live object has the id.
     static Ref<FxBase> GetObjectFromId(const NativeWeakId& id);

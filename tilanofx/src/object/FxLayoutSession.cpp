@@ -9,12 +9,6 @@ Ref<FxLayoutSession> FxLayoutSession::CreateInstance(const Ref<tilano::Node>& no
     return MakeRef<NativeIdReferenced<FxLayoutSession>>(node);
 }
 
-// The session may be the node's last holder.
-FxLayoutSession::~FxLayoutSession() {
-    const AutoHostLock lock;
-    m_node = nullptr;
-}
-
 Vector3 FxLayoutSession::GetDeltaPosition() const {
     return CallAndWait(Rule::HostLock, [this] { return m_node->GetLayoutPositionOffset(); });
 }

@@ -17,7 +17,6 @@ public:
 
     static Ref<FxLayoutSession> CreateInstance(const Ref<tilano::Node>& node);
     static String GetTypeNameStatic() { return u"FxLayoutSession"; }
-    ~FxLayoutSession() override;
 
     Vector3 GetDeltaPosition() const;
     void SetDeltaPosition(const Vector3& offset);
@@ -30,7 +29,7 @@ protected:
     explicit FxLayoutSession(const Ref<tilano::Node>& node) : m_node(node) {}
 
 private:
-    Ref<tilano::Node> m_node;
+    const Ref<tilano::Node> m_node;
 };
 
 }

@@ -3,7 +3,6 @@
 #include "content/Loading.h"
 #include "core/diagnostics/Trace.h"
 #include "core/io/Path.h"
-#include "host/HostLock.h"
 #include "host/HostUse.h"
 #include "host/ids/NativeIdReferenced.h"
 #include "scene/FindNode.h"
@@ -62,13 +61,6 @@ Ref<SceneLoader> SceneLoader::CreateInstance(const String& path, const Ref<Timel
 SceneLoader::SceneLoader(const AssetManagerObject& assetManager, const String& path, const Ref<Timeline>& timeline,
                          bool resetTimeline)
     : m_assetManager(assetManager), m_resetTimeline(resetTimeline), m_path(path), m_timeline(timeline) {}
-
-// It may be the last holder of a tree in which controls still hold nodes.
-SceneLoader::~SceneLoader() {
-    const AutoHostLock lock;
-    m_controlEntries.clear();
-    m_timeline = nullptr;
-}
 
 Ref<Timeline> SceneLoader::GetRootTimeline() const {
     const AutoLock lock(m_mutex);

@@ -27,7 +27,6 @@ public:
     // Over a timeline that is in memory already; the path only names it.
     static Ref<SceneLoader> CreateInstance(const String& path, const Ref<tilano::Timeline>& timeline,
                                            bool resetTimeline);
-    ~SceneLoader() override;
 
     // A file name with capitals is also tried in lower case. After one success it does nothing.
     bool PreLoad();

@@ -1,9 +1,25 @@
 #include "host/ids/NativeWeakIdReferencedBase.h"
 
 #include "core/diagnostics/Trace.h"
+#include "host/FxHost.h"
 #include "host/ids/NativeWeakIdTable.h"
 
 namespace morvik {
+
+// What waits in the queue when the render thread ends is dropped under the host lock by whoever empties it. Without a
+// render thread no listener is called under that lock, and the host must not start for this.
+int32_t NativeWeakIdReferencedBase::Release() const {
+    if (const int32_t count = ReleaseUnlessLast()) {
+        return count;
+    }
+    fx::FxHost& host = fx::FxHost::Instance();
+    if (host.GetRenderThread().IsValid() && !fx::HoldingHostLock()) {
+        host.GetHostDispatcher().Enqueue([last = Ref(this, /*addRef=*/false)] {});
+        return 0;
+    }
+    const fx::AutoHostLock lock;
+    return Referenced::Release();
+}
 
 void NativeWeakIdReferencedBase::DestroyInstance() const {
     if (NativeWeakIdTable* table = m_table) {
@@ -43,6 +59,7 @@ NativeWeakId NativeWeakIdReferencedBase::_AddWeakId(NativeWeakIdTable& table) {
 }
 
 void NativeWeakIdReferencedBase::ReleaseTableReference(const String& typeName) {
+    OnJavaLetGo();
     const void* const address = this;
     const int32_t count = Release();
     Debug::Trace(TraceLevel::Debug, "%s (%d) this=%p NativeIdReferenced Release =%d type=%s AFTER \n", __func__,

@@ -1,7 +1,9 @@
+#include "host/FxHost.h"
 #include "host/FxType.h"
-#include "host/HostLock.h"
+#include "host/HostCalls.h"
 #include "host/ids/NativeIdReferenced.h"
 #include "host/ids/NativeWeakIdTable.h"
+#include "testing/fx/RunningHost.h"
 
 #include <gtest/gtest.h>
 
@@ -113,6 +115,35 @@ TEST(WeakId, survivesThreadsThatHandOutCloseAndDisposeAtOnce) {
 
     DisposeNativeWeakId(shared);
     EXPECT_EQ(Animal::alive, 0);
+}
+
+TEST(WeakId, aClosedObjectStillDoesWhatItWasAskedFor) {
+    test::RunningHost host;
+    bool done = false;
+    {
+        const Ref<Animal> animal = MakeRef<Weak>();
+        PostWhileHeld(Rule::Timeline, animal.get(), [&] { done = true; });
+    }
+    host.Settle();
+    EXPECT_TRUE(done);
+    EXPECT_EQ(Animal::alive, 0);
+}
+
+TEST(WeakId, whatIsClosedWhileTheHostStopsIsNotLostAndStartsNoOther) {
+    constexpr int kRounds = 30;
+    constexpr int kObjects = 300;
+    for (int round = 0; round < kRounds; ++round) {
+        test::RunningHost host;
+        std::jthread closer([] {
+            for (int object = 0; object < kObjects; ++object) {
+                CloseNativeWeakId(MakeRef<Strong>()->GetNativeWeakId());
+            }
+        });
+        FxHost::Shutdown();
+        closer.join();
+        EXPECT_EQ(Animal::alive, 0);
+        EXPECT_FALSE(host->IsInitialized());
+    }
 }
 
 }

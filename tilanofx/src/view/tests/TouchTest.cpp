@@ -260,6 +260,7 @@ TEST_F(Touch, sensorValuesReachThoseWhoAskedForTheirType) {
 
     view->RemoveSensorHandler((*this)[u"B"], SensorType::Light);
     scene->RemoveChild((*this)[u"A"]);
+    host.Settle();  // the render thread destroys it
     view->OnSensor(SensorType::Light, {});
     EXPECT_EQ(Heard(), "");
 }

@@ -9,8 +9,8 @@ import java.lang.ref.Cleaner;
  * unreachable.
  *
  * <p>Unless a method says otherwise, any thread may call it. One that returns something usually waits for the render
- * thread, so do not call it while holding a lock that a listener needs. A wrapper that is closed, or whose object is
- * gone, throws {@link NullPointerException}.
+ * thread, so do not call it while holding a lock that a listener needs. To close or dispose of something never waits. A
+ * wrapper that is closed, or whose object is gone, throws {@link NullPointerException}.
  */
 public abstract class NativeId implements AutoCloseable {
     static {
@@ -42,21 +42,27 @@ public abstract class NativeId implements AutoCloseable {
         return mStrong;
     }
 
-    /** Lets go of the object; its other wrappers stay valid. Does nothing the second time. */
+    /**
+     * Lets go of the object; its other wrappers stay valid. Returns at once: an object that nobody holds any more ends on
+     * the render thread, before whatever the caller asks for next. Does nothing the second time.
+     */
     @Override
     public void close() {
         mNativeWeakId = NativeWeakId.NONE;
         mHold.clean();
     }
 
-    /** Closes all wrappers of the object at once. */
+    /** Closes all wrappers of the object at once, and returns as {@link #close} does. */
     public final void dispose() {
         NativeWeakId id = mNativeWeakId;
         disposeNativeWeakId(id.mIdValue, id.mIdCode);
         close();
     }
 
-    /** Closes all wrappers of the object, and of everything below it in the tree. */
+    /**
+     * Closes all wrappers of the object, and of everything below it in the tree. To walk that, it waits for the render
+     * thread.
+     */
     public final void treeDispose() {
         NativeWeakId id = mNativeWeakId;
         treeDisposeNativeWeakId(id.mIdValue, id.mIdCode);

@@ -26,7 +26,7 @@ public final class NativeWeakId {
 
     /**
      * Makes every wrapper in the process invalid, releases the objects that only Java held, and cancels the calls that
-     * wait for the render thread.
+     * wait for the render thread. It waits itself for what that is doing now.
      */
     public static native void disposeAllNativeWeakId();
 
