@@ -15,7 +15,8 @@ struct WindowFormat {
     enum Enum : int32_t { RGB565, RGB888 };
 };
 
-// Plays a script on a surface. Any thread may call it.
+// Plays a script on a surface. Any thread may call it. Whoever drops the last pointer to a player, a script or a
+// generator waits for the render thread, and so must hold no lock that a listener takes.
 class IPlayer {
 public:
     using Bitmap = morvik::jni::Object<morvik::jni::android::graphics::Bitmap>;
