@@ -20,6 +20,9 @@ void QueueDispatcher::CancelOperationsByKey(const void* key) {
     };
     {
         AutoLock lock(GetMutex());
+        if (!m_keys.contains(key)) {
+            return;
+        }
         markMatches(m_batch);
         markMatches(m_queue.Items_Locked());
     }
@@ -31,19 +34,30 @@ void QueueDispatcher::CancelOperationsByKey(const void* key) {
 
 // Not under the mutex: to drop their work runs destructors, which may wait for a thread that enqueues.
 void QueueDispatcher::CancelAllOperations() {
-    for (Ref<OperationBase> operation; m_queue.Pop(operation); operation = nullptr) {
+    for (Ref<OperationBase> operation; Pop(operation); operation = nullptr) {
         operation->Cancel();
         Execute(operation);
     }
 }
 
 void QueueDispatcher::EnqueueOperation(const Ref<OperationBase>& operation) {
+    AutoLock lock(GetMutex());
+    m_keys.insert(operation->GetKey());
     m_queue.Push(operation);
+}
+
+bool QueueDispatcher::Pop(Ref<OperationBase>& operation) {
+    AutoLock lock(GetMutex());
+    if (!m_queue.Pop(operation)) {
+        return false;
+    }
+    ForgetKeyOf(*operation);
+    return true;
 }
 
 bool QueueDispatcher::ExecuteNextOperation(uint32_t timeoutMs) {
     Ref<OperationBase> operation;
-    if (!m_queue.WaitForItems(timeoutMs) || !m_queue.Pop(operation)) {
+    if (!m_queue.WaitForItems(timeoutMs) || !Pop(operation)) {
         return false;
     }
     Execute(operation);
@@ -64,6 +78,7 @@ void QueueDispatcher::ExecuteCurrentlyEnqueuedOperations() {
     while (!m_batch.empty()) {  // an operation may cancel later ones, or drain them itself
         const Ref<OperationBase> operation = std::move(m_batch.front());
         m_batch.pop_front();
+        ForgetKeyOf(*operation);
         Execute(operation);
     }
 }

@@ -3,6 +3,8 @@
 #include "core/threads/SynchronizedQueue.h"
 #include "core/threads/dispatch/Dispatcher.h"
 
+#include <unordered_set>
+
 namespace morvik {
 
 // A dispatcher whose owner drains it, in the order of arrival, whenever it sees fit.
@@ -26,8 +28,12 @@ public:
     ManualResetEvent& GetNotEmptyEvent() { return m_queue.GetNotEmptyEvent(); }
 
 private:
+    bool Pop(Ref<OperationBase>& operation);
+    void ForgetKeyOf(const OperationBase& operation) { m_keys.erase(m_keys.find(operation.GetKey())); }
+
     SynchronizedQueue<Ref<OperationBase>> m_queue{GetMutex()};
-    std::deque<Ref<OperationBase>> m_batch;  // those of the running batch that have not started
+    std::deque<Ref<OperationBase>> m_batch;       // those of the running batch that have not started
+    std::unordered_multiset<const void*> m_keys;  // of all that have not started: most cancelling finds nothing
 };
 
 }
