@@ -9,8 +9,8 @@ import com.korvi.brevan.ISnapshotCallback;
  * Plays a script on a surface. Any thread may call it. Transport, new surfaces and snapshots return at once and happen
  * in order; the other setters wait for the render thread.
  *
- * <p>Once the wrapper is closed, no further call of its listener begins, and the film soon ends. To wait until it is off
- * the surface, call {@link #clearSurface} first.
+ * <p>Once the wrapper is closed, its listener hears at most the call that was on its way, and the film soon ends. To wait
+ * until it is off the surface, call {@link #clearSurface} first.
  */
 public final class PlayerWrapper extends ZarvoBaseWrapper {
     public static final int FORMAT_RGB565 = 0;
