@@ -187,11 +187,12 @@ void FxHost::DestroyRenderThread() {
     m_quitEvent.Signal();
     m_paceMaker->WaitForFinish();
     m_renderThread->WaitForFinish();
+    // Nobody drains the queues any more: release whoever waits there, before any of them is joined. Not
+    // under the host lock, for that calls listeners.
+    m_hostDispatcher.ShutdownDispatcher();
+    m_renderDispatcher.ShutdownDispatcher();
     {
-        // Nobody drains the queues any more: release whoever waits there, before any of them is joined.
         AutoHostLock lock;
-        m_hostDispatcher.ShutdownDispatcher();
-        m_renderDispatcher.ShutdownDispatcher();
         m_paceMaker.reset();
         m_renderThread.reset();
     }

@@ -4,21 +4,28 @@
 #include "host/FxHost.h"
 #include "host/ids/NativeWeakIdTable.h"
 
+#include <thread>
+
 namespace morvik {
 
-// What waits in the queue when the render thread ends is dropped under the host lock by whoever empties it. Without a
-// render thread no listener is called under that lock, and the host must not start for this.
+// Without a render thread the host lock is held for moments only, as the host starts or ends. But to block on it could
+// take long: a new render thread may get it first, and call a listener.
 int32_t NativeWeakIdReferencedBase::Release() const {
     if (const int32_t count = ReleaseUnlessLast()) {
         return count;
     }
     fx::FxHost& host = fx::FxHost::Instance();
-    if (host.GetRenderThread().IsValid() && !fx::HoldingHostLock()) {
-        host.GetHostDispatcher().Enqueue([last = Ref(this, /*addRef=*/false)] {});
-        return 0;
+    Mutex& hostLock = *fx::FxHost::GetHostLock();
+    while (fx::HoldingHostLock() || !host.GetRenderThread().IsValid()) {
+        if (hostLock.TryLock()) {
+            const int32_t count = Referenced::Release();
+            hostLock.Unlock();
+            return count;
+        }
+        std::this_thread::yield();
     }
-    const fx::AutoHostLock lock;
-    return Referenced::Release();
+    host.GetHostDispatcher().Enqueue([last = Ref(this, /*addRef=*/false)] {});
+    return 0;
 }
 
 void NativeWeakIdReferencedBase::DestroyInstance() const {

@@ -146,5 +146,22 @@ TEST(WeakId, whatIsClosedWhileTheHostStopsIsNotLostAndStartsNoOther) {
     }
 }
 
+TEST(WeakId, whatIsClosedWhileTheHostStopsWaitsForNoListener) {
+    constexpr uint32_t kPatienceMs = 3000;
+    test::RunningHost host;
+    std::jthread closer;
+    ManualResetEvent closed;
+    const auto listener = [&](void*) {
+        closer = std::jthread([&] {
+            CloseNativeWeakId(MakeRef<Strong>()->GetNativeWeakId());
+            closed.Signal();
+        });
+        EXPECT_TRUE(closed.Wait(kPatienceMs));
+    };
+    // It hears that the work is cancelled.
+    PostLater(Rule::RenderDispatcher, [future = std::shared_ptr<void>(nullptr, listener)] {});
+    FxHost::Shutdown();
+}
+
 }
 }
