@@ -2,7 +2,10 @@ package com.korvi.morvik.tilano;
 
 import java.util.function.LongSupplier;
 
-/** For a machine without sound: takes it at the pace at which it would be played. */
+/**
+ * Takes sound at the pace at which it is played: in place of a line, on a machine without one, or beside it, to tell
+ * what is heard.
+ */
 final class ClockedOutput implements AudioOutput {
     private static final double NANOS_PER_SECOND = 1e9;
 
