@@ -89,8 +89,7 @@ public class FxTimelineControl extends FxNodeControl {
 
     /**
      * A picture of the timeline in the next frame, with all that was asked for before; null when none could be taken.
-     * Whoever asks while one is pending gets that one. None comes while there is no view, or none has had a surface
-     * yet.
+     * Whoever asks while one is pending gets that one. None comes before a view has had a surface.
      *
      * <p>It is as large as the timeline in its parent, or as the area, times the scale. To recycle it frees its memory
      * at once, but need not be.

@@ -6,7 +6,8 @@ import android.view.Surface;
 
 /**
  * One rendering surface of the host, and the root of the scenes that are drawn on it. Frames are drawn only while
- * something changes. The view ends, and unloads its scenes, when its last wrapper is closed.
+ * something changes. The view ends, and unloads its scenes, soon after its last wrapper is closed. To wait until it is
+ * off its surface, set that to null first.
  *
  * <pre>{@code
  * try (FxViewObject view = FxViewObject.create(null);
@@ -98,7 +99,7 @@ public class FxViewObject extends FxObject {
     /** Whether nodes outside the viewport are left out. Does nothing before a view has had a surface. */
     public static native void enableViewportCulling(boolean enable);
 
-    /** What was drawn last, in whichever view; null when nothing was. */
+    /** What was drawn last, in whichever view; null when nothing was, or when its surface has gone since. */
     public static native Bitmap captureBackBuffer();
 
     /**
