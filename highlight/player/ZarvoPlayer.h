@@ -16,7 +16,7 @@ namespace morvik::zarvo {
 // its clock is the timeline of the theme's root scene.
 //
 // Any thread may call it, except for the last group, but only the render thread may hold the host lock meanwhile.
-// Transport, surfaces and snapshots return at once and happen in order; the rest waits for the render thread.
+// Transport, new surfaces and snapshots return at once and happen in order; the rest waits for the render thread.
 // A listener may call the player, and release it, from any of its callbacks.
 class ZarvoPlayer final : public zarvoapi::IPlayer, public std::enable_shared_from_this<ZarvoPlayer> {
     struct MakeSharedEnabler {};

@@ -96,7 +96,7 @@ void Post(Rule rule, const Ref<Receiver>& receiver, Work work) {
     Post(rule, [receiver, work = std::move(work)]() mutable { work(); }, receiver.get());
 }
 
-// The queued call is dropped when nobody holds its receiver any more.
+// The queued call is dropped when its receiver has been destroyed before its turn.
 template <std::invocable Work>
 void PostWhileHeld(Rule rule, const FxBase* receiver, Work work) {
     if (MayRunInline(rule)) {

@@ -34,7 +34,7 @@ public:
     virtual bool GetVisibility() const;
     virtual void SetVisibility(bool visible);
     // On the render thread, `onSet` gets true when the node has been changed, and `onFrame` when that is on screen.
-    // `onFrame` gets false when there is no frame to wait for: the view does not render, or the last call asked for
+    // `onFrame` gets false when there is no frame to wait for: the view is not shown, or the last call asked for
     // the same, which at first counts as false. Either may be empty.
     virtual void SetVisibilityFuture(bool visible, SetVisibilityCallbackHolder onSet,
                                      SetVisibilityCallbackHolder onFrame);
