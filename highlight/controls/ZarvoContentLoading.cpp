@@ -26,15 +26,12 @@ constexpr uint32_t kLongestExportDelayMs = 60'000;  // nobody is watching, and a
 
 // Surface pixels to a unit of the scene.
 Vector2 SurfaceScale(const fx::FxView* view) {
-    if (!view || !view->HasSurface()) {
+    const fx::ViewSurface surface = view ? view->GetSurface() : fx::ViewSurface();
+    if (!surface.IsUsable()) {
         return {1, 1};
     }
-    const fx::ViewSurface surface = view->GetSurface();
     const SizeI pixels = surface.viewportSize;
     const SizeI units = surface.viewSize;
-    if (pixels.width == 0 || pixels.height == 0 || units.width == 0 || units.height == 0) {
-        return {1, 1};
-    }
     return {static_cast<RealFloat>(pixels.width) / units.width, static_cast<RealFloat>(pixels.height) / units.height};
 }
 
