@@ -90,7 +90,7 @@ void FxHost::SwitchWindowTo(const ViewSurface& surface) {
     if (!InHostMode(HOST_MODE_PREVIEW) || !IsEqual(previous.window, surface.window)) {
         m_device->SetDeviceFormat(surface.format);
         m_device->ResetWindow(surface.window);
-        m_warmUpFrames = std::min(m_warmUpFrames, 1u);
+        m_warmUpFrames = std::min(m_warmUpFrames, 1u);  // all buffers are new. At 0 each frame would await the GPU
     }
 }
 
