@@ -15,6 +15,12 @@ class ProbeView : public FxView {
 public:
     static Ref<ProbeView> Create() { return MakeRef<NativeIdReferenced<ProbeView>>(); }
 
+    // Ends it as soon as the test lets go of it, so that its callbacks may use what is on the test's stack.
+    int32_t Release() const override {
+        const AutoHostLock betweenPasses;
+        return FxView::Release();
+    }
+
     // Hosts it, rendering and with a surface, between two passes.
     void Show(const SizeI& size = {8, 8}) {
         CallAndWait(Rule::HostLock, [&] {
