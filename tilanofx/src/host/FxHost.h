@@ -302,7 +302,7 @@ private:
     bool IsAnyViewShown() const;
     bool IsDrawnInPass(const FxView& view) const;
     void UpdateView(FxView& view, RealFloat delta);
-    void DrawAndPresent(FxView& view, RealFloat delta);
+    void RenderView(FxView& view, RealFloat delta);
     void ProcessView(FxView& view);
 
     // The device and its window (FxHostDevice.cpp); on the render thread.

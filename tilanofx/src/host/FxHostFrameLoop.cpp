@@ -259,7 +259,7 @@ void FxHost::RenderThread_RenderViews(RealFloat delta) {
         if (IsDrawnInPass(view)) {
             const Ref<FrameCounter> frameCounter = GetFrameCounter(&view);
             SwitchWindowTo(m_views[&view].surface);
-            DrawAndPresent(view, delta);
+            RenderView(view, delta);
             frameCounter->CheckFrames();
         }
     });
@@ -279,7 +279,7 @@ bool FxHost::IsDrawnInPass(const FxView& view) const {
 }
 
 // The buffers of a new surface hold anything, and nobody tells how many it has.
-void FxHost::DrawAndPresent(FxView& view, RealFloat delta) {
+void FxHost::RenderView(FxView& view, RealFloat delta) {
     constexpr uint32_t kWarmUpFrames = 100;
 
     const TimeLog::Scope timing(stats::FxHost_Render);
