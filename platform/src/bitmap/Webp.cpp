@@ -27,7 +27,8 @@ Bytes ReadWebp(RegularFile& file) {
     constexpr off_t largestFile = 1 << 29;
 
     char header[headerSize];
-    if (file.Size() > largestFile || file.Read(header, headerSize) != headerSize ||
+    const bool fits = file.Size() >= headerSize && file.Size() <= largestFile;  // by now it may be longer or shorter
+    if (!fits || file.Read(header, headerSize) != headerSize ||
         !std::string_view(header, headerSize).starts_with(container) ||
         !std::string_view(header, headerSize).ends_with(kind)) {
         return {};
