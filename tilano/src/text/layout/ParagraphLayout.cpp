@@ -175,7 +175,7 @@ std::optional<ParagraphLayout::Line> ParagraphLayout::nextLine(float width) {
 float ParagraphLayout::WidthOfBlanksAtEnd(int start) const {
     const std::span line(m_glyphs.begin() + GlyphAt(start), m_glyphs.begin() + GlyphAt(m_lineStart));
     float width = 0;
-    for (auto glyph = line.rbegin(); glyph != line.rend() && MayHang(m_text[glyph->character]); ++glyph) {
+    for (auto glyph = line.rbegin(); glyph != line.rend() && u_isWhitespace(m_text[glyph->character]); ++glyph) {
         width += glyph->advance;
     }
     return width;

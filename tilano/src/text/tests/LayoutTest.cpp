@@ -112,6 +112,13 @@ struct NumberedFont : LEFontInstance {
     int getLeading() const override { return 0; }
 };
 
+TEST(ParagraphLayout, onlyBlanksLieOutsideALineFromRightToLeft) {
+    const NumberedFont font;
+    UErrorCode status = U_ZERO_ERROR;
+    ParagraphLayout endOfVerse(u"\u05d0 \u06dd", {{&font, 3}}, status);
+    EXPECT_EQ(endOfVerse.nextLine(0)->front().position.x, 0);
+}
+
 TEST(Shaper, arabicIsJoinedInAFontThatHasCharacterZero) {
     const NumberedFont font;
     const std::u16string_view word = u"\u0633\u0644\u0645";
