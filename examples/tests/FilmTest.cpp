@@ -135,6 +135,16 @@ TEST_F(Film, fillsItsFrameOnlyWithPhotosThatLoseLittle) {
     }
 }
 
+// Its numbers have commas, and its letters an order in which A to Z lack the I.
+TEST_F(Film, isMadeInTurkishToo) {
+    if (RunProgram({"localedef", "-f", "UTF-8", "-i", "tr_TR", folder / "tr_TR.UTF-8"}).exitCode != 0) {
+        GTEST_SKIP() << "The package \"locales\" is not installed";
+    }
+    WritePhoto("a.jpg", 100);
+    const ProgramEnding ending = Run({"a.jpg"}, {"LOCPATH=" + folder.Path().string(), "LC_ALL=tr_TR.UTF-8"});
+    EXPECT_EQ(ending.exitCode, 0) << ending.output;
+}
+
 TEST_F(Film, saysInOneLineWhyItCannotBeMade) {
     struct Case {
         Words arguments;
