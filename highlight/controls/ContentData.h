@@ -38,7 +38,7 @@ private:
 };
 
 // One load of a content slot. The slot fills in what is wanted and starts it; from then until the operation is done,
-// all but the sprite group belongs to the worker.
+// all but the sprite group and `onLoaded` belongs to the worker.
 struct ContentData : Referenced {
     using Size = tilano::IImage::Size;
 
