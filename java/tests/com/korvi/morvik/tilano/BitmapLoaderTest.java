@@ -287,8 +287,9 @@ class BitmapLoaderTest {
     void aHugePhotoWithAForeignNameLoadsInASmallHeapUnderAnyLocale() throws Exception {
         make("huge.jpg", "color=red:s=12000x8400", "-pix_fmt yuvj420p");
         String rename = "mv huge.jpg \"$(printf '\\303\\251\\360\\237\\230\\200.jpg')\"";
-        String run = "LC_ALL=C \"$0/bin/java\" -Xmx96m -Djava.library.path=\"$1\" -cp \"$1/morvik-tests.jar\" \"$2\"";
-        String output = shell(rename + " && " + run + "; status=$?; rm *.jpg; exit $status",
+        String copy = "cp -r \"$1\" lib"; // the path of the build may have letters that this JVM cannot read
+        String run = "LC_ALL=C \"$0/bin/java\" -Xmx96m -Djava.library.path=lib -cp lib/morvik-tests.jar \"$2\"";
+        String output = shell(rename + " && " + copy + " && " + run + "; status=$?; rm *.jpg; exit $status",
             System.getProperty("java.home"), Build.folder() + "/lib", PrintSize.class.getName());
         assertEquals("4000 x 2800", output.strip());
     }
