@@ -19,21 +19,25 @@ final class LineOutput implements AudioOutput {
     private static final int LINE_MILLISECONDS = 120;
 
     private final SourceDataLine mLine;
+    private final AudioFormat mFormat;
+    private final int mLineBytes;
     private final ClockedOutput mClock; // plays along in silence
     private final Deque<float[]> mQueue = new ArrayDeque<>();
     private int mQueuedValues;
     private int mValuesToSkip;
     private double mSkippedSeconds;
+    private long mSentBytes;
+    private long mBytesOfLostLines;
     private boolean mIsPlaying;
     private boolean mIsClosed;
     private volatile float mVolume = 1;
 
     /** Takes over an open line of 16-bit little-endian values. */
     LineOutput(SourceDataLine line, LongSupplier nanoClock) {
-        int sampleRate = (int) line.getFormat().getSampleRate();
-        int channelCount = line.getFormat().getChannels();
         mLine = line;
-        mClock = new ClockedOutput(sampleRate, channelCount, nanoClock);
+        mFormat = line.getFormat();
+        mLineBytes = line.getBufferSize();
+        mClock = new ClockedOutput((int) mFormat.getSampleRate(), mFormat.getChannels(), nanoClock);
         Thread feeder = new Thread(this::feed, "AudioDevice");
         feeder.setDaemon(true);
         feeder.start();
@@ -80,15 +84,14 @@ final class LineOutput implements AudioOutput {
 
     @Override
     public synchronized void skip(double seconds) {
-        mValuesToSkip +=
-                (int) Math.round(seconds * mLine.getFormat().getSampleRate()) * mLine.getFormat().getChannels();
+        mValuesToSkip += (int) Math.round(seconds * mFormat.getSampleRate()) * mFormat.getChannels();
         mSkippedSeconds += seconds;
     }
 
     @Override
     public synchronized double position() {
-        double taken = mLine.getLongFramePosition() / (double) mLine.getFormat().getSampleRate();
-        return mClock.positionBeside(taken) + mSkippedSeconds;
+        long taken = mBytesOfLostLines / mFormat.getFrameSize() + mLine.getLongFramePosition();
+        return mClock.positionBeside(taken / (double) mFormat.getSampleRate()) + mSkippedSeconds;
     }
 
     /** The feeder closes the line, which can take a while. */
@@ -162,17 +165,41 @@ final class LineOutput implements AudioOutput {
 
     /** A pause cuts a write short, and the rest follows after it. */
     private void send(byte[] bytes) throws InterruptedException {
+        boolean wasRefused = false;
         for (int sent = 0; sent < bytes.length && awaitPlaying(); ) {
             int count = mLine.write(bytes, sent, bytes.length - sent);
             sent += count;
+            mSentBytes += count;
             if (count == 0) {
-                awaitChange(); // a device that was unplugged takes nothing, and does not wait either
+                awaitChange(); // a line whose device or server is gone takes nothing, and does not wait either
+                if (wasRefused) {
+                    reopenLine();
+                }
             }
+            wasRefused = count == 0;
         }
     }
 
     private synchronized void awaitChange() throws InterruptedException {
         wait(LINE_MILLISECONDS);
+    }
+
+    /** What the line still held counts as played. As long as there is none to be had, it stays closed. */
+    private void reopenLine() {
+        synchronized (this) {
+            mLine.close();
+            mBytesOfLostLines = mSentBytes;
+        }
+        try {
+            mLine.open(mFormat, mLineBytes);
+        } catch (LineUnavailableException stillGone) {
+            return;
+        }
+        synchronized (this) {
+            if (mIsPlaying) {
+                mLine.start();
+            }
+        }
     }
 
     /** The gain glides across the block, because a step would click. */

@@ -24,6 +24,7 @@ class AudioOutputTest {
     private final CountDownLatch mClosed = new CountDownLatch(1);
     private final AtomicLong mNanos = new AtomicLong();
     private volatile double mLinePosition;
+    private volatile boolean mIsLineLost;
 
     @Test
     void withoutSoundTheClockRunsOnlyWhileThereIsSomethingToPlay() {
@@ -107,6 +108,22 @@ class AudioOutputTest {
         }
     }
 
+    @Test
+    void aLostLineIsOpenedAnewAndGoesOnWhereItWas() throws InterruptedException {
+        AudioOutput output = new LineOutput(line(), mNanos::get);
+        output.play();
+        output.write(new float[2000]);
+        awaitHeard(2000);
+        mIsLineLost = true;
+        output.write(new float[2000]);
+        awaitHeard(2000);
+
+        mNanos.set(SECONDS.toNanos(3));
+        mLinePosition = 1;
+        assertEquals(3, output.position(), 1e-6);
+        output.close();
+    }
+
     private List<Short> awaitHeard(int count) throws InterruptedException {
         List<Short> heard = new ArrayList<>();
         while (heard.size() < count) {
@@ -119,6 +136,9 @@ class AudioOutputTest {
     private SourceDataLine line() {
         Class<?>[] interfaces = {SourceDataLine.class};
         return (SourceDataLine) Proxy.newProxyInstance(null, interfaces, (line, method, arguments) -> {
+            if (method.getName().equals("write") && mIsLineLost) {
+                return 0;
+            }
             if (method.getName().equals("write")) {
                 ByteBuffer bytes = ByteBuffer.wrap((byte[]) arguments[0]).order(ByteOrder.LITTLE_ENDIAN);
                 mHeard.add(bytes.getShort((int) arguments[1]));
@@ -127,8 +147,12 @@ class AudioOutputTest {
             if (method.getName().equals("close")) {
                 mClosed.countDown();
             }
+            if (method.getName().equals("open")) {
+                mIsLineLost = false;
+            }
             return switch (method.getName()) {
                 case "getFormat" -> new AudioFormat(1000, Short.SIZE, 1, true, false);
+                case "getBufferSize" -> 120 * Short.BYTES;
                 case "getLongFramePosition" -> Math.round(mLinePosition * 1000);
                 default -> null;
             };
