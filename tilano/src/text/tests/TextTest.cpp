@@ -139,10 +139,13 @@ TEST_F(TextNode, verticalAlignmentMovesTheBaselines) {
     EXPECT_EQ(FirstBaseline(), 100 - 2 * kLine) << "the box is scaled with the text";
 }
 
-TEST_F(TextNode, inAFontThatIsNotInstalledStandsAsInTheOneThatIsDrawn) {
+TEST_F(TextNode, inAFontThatIsNotInstalledStandsAsInThoseThatAreDrawn) {
     text->FontID = FindFont(20, u"Nowhere")->GetID();
-    text->String = u"a";
-    EXPECT_EQ(FirstBaseline(), 0);
+    text->Multiline = true;
+    for (const String& string : {u"a", u"a\u4e2d", u"a\n\u4e2d"}) {
+        text->String = string;
+        EXPECT_EQ(FirstBaseline(), 0);
+    }
 }
 
 TEST_F(TextNode, aSingleWordFadesWhereSeveralWrap) {
