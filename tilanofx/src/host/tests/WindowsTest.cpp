@@ -246,6 +246,11 @@ TEST_F(Neighbours, aViewWithoutASurfaceStandsStillAndIsPicturedAsItWasSeen) {
     EXPECT_TRUE(Snapshot().Matches(seen));
 }
 
+TEST_F(Neighbours, aSceneThatNoViewHasShownIsPicturedWithEverythingInItsPlace) {
+    const Ref<FxView> other = host.AddView(otherWindow);
+    EXPECT_TRUE(Snapshot().Shows(32, 24, test::colors::kRed));
+}
+
 TEST_F(Neighbours, picturesComeWhileNoViewIsShown) {
     const Ref<FxView> view = host.AddView(window);
     view->AddChild(scene);
