@@ -148,7 +148,7 @@ RealFloat Text::GetLineHeightOf(const Font& mainFont) const {
     std::optional<RealFloat> firstBaseline;
     for (const GlyphInstance& glyph : m_glyphs) {
         const RealFloat baseline = glyph.m_position.y + glyph.m_glyph->m_origin.y;
-        if (glyph.m_font && baseline == firstBaseline.value_or(baseline)) {
+        if (glyph.m_font && baseline < firstBaseline.value_or(baseline) + 1) {  // within a line, rounding may differ
             firstBaseline = baseline;
             height = std::max(height, glyph.m_font->GetLineHeight());
         }

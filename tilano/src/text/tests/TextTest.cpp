@@ -146,6 +146,12 @@ TEST_F(TextNode, inAFontThatIsNotInstalledStandsAsInThoseThatAreDrawn) {
         text->String = string;
         EXPECT_EQ(FirstBaseline(), 0);
     }
+
+    text->FontID = FindFont(40, u"Nowhere")->GetID();
+    text->LineHeightMode = TextLineHeightMode::Proportional;
+    text->LineHeight = 1.1f;
+    text->String = u"_\u4e2d";
+    EXPECT_LT(FirstBaseline(), 1) << "the first glyph's place is rounded differently";
 }
 
 TEST_F(TextNode, aSingleWordFadesWhereSeveralWrap) {
