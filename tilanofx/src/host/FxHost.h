@@ -310,7 +310,7 @@ private:
     void ResizeTo(const ViewSurface& surface);
     void SwitchWindowTo(const ViewSurface& surface);
     bool IsSetUpFor(const ViewSurface& surface) const;
-    bool SetUpPicture(const tilano::Timeline& timeline);
+    bool SetUpPicture(tilano::Timeline& timeline);
     void CreateDevice();
     void CleanUpDevice();
 

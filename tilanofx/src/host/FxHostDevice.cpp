@@ -18,9 +18,9 @@ using namespace tilano;
 
 namespace {
 
-const Node& TopOf(const Node& node) {
-    const Node* top = &node;
-    while (const Node* parent = top->GetParent()) {
+Node& TopOf(Node& node) {
+    Node* top = &node;
+    while (Node* parent = top->GetParent()) {
         top = parent;
     }
     return *top;
@@ -101,19 +101,26 @@ bool FxHost::IsSetUpFor(const ViewSurface& surface) const {
 
 // A picture shows its scene as the view does, or as one of the scene's own size would. The freeze frames of a film wait
 // for its next step.
-bool FxHost::SetUpPicture(const Timeline& timeline) {
-    const Node& scene = TopOf(timeline);
+bool FxHost::SetUpPicture(Timeline& timeline) {
+    Node& scene = TopOf(timeline);
     const Vector3 size = scene.GetBaseSize();
     const SizeI pixels{SaturatingCast<int>(size.x), SaturatingCast<int>(size.y)};
     ViewSurface surface{.viewportSize = pixels, .viewSize = pixels};
+    bool isShown = false;
     bool isDue = true;
     for (const auto& [view, hosted] : m_views) {
         if (view->Shows(scene)) {
+            isShown = true;
             surface = hosted.surface.HasArea() ? hosted.surface : surface;
             isDue = m_passIsStep || !view->FollowsStepsOnly();
         }
     }
     ResizeTo(surface);
+    // A snapshot may be of a scene that nobody updates. It is an update that asks for a freeze frame.
+    const bool isUpdated = isShown || Timeline::GetPendingFrozenTimelines().Contains(&timeline);
+    if (auto* root = isUpdated ? nullptr : tilano_cast<Timeline>(&scene)) {
+        root->UpdateSynchronous(*m_device, 0);
+    }
     return isDue;
 }
 

@@ -240,7 +240,8 @@ void FxHost::UpdateView(FxView& view, RealFloat delta) {
     view.Update(*m_device, delta);
 }
 
-// All views get ready first, for that may ask for pictures, and then the pictures are taken that the views draw.
+// All views get ready first, for that may ask for pictures, and then the pictures are taken that the views draw. Those
+// that are seen come last, so that one of them is captured.
 void FxHost::RenderThread_RenderViews(RealFloat delta) {
     if (!m_device) {
         return;
@@ -255,14 +256,16 @@ void FxHost::RenderThread_RenderViews(RealFloat delta) {
         const TimeLog::Scope timing(stats::FxHost_PendingRender);
         m_device->ProcessPendingRendering(PendingRenderingMode::All);
     }
-    ForEachPassView([=, this](FxView& view) {
-        if (IsDrawnInPass(view)) {
-            const Ref<FrameCounter> frameCounter = GetFrameCounter(&view);
-            SwitchWindowTo(m_views[&view].surface);
-            RenderView(view, delta);
-            frameCounter->CheckFrames();
-        }
-    });
+    for (const bool isSeen : {false, true}) {
+        ForEachPassView([=, this](FxView& view) {
+            if (IsDrawnInPass(view) && m_views[&view].surface.IsSeen() == isSeen) {
+                const Ref<FrameCounter> frameCounter = GetFrameCounter(&view);
+                SwitchWindowTo(m_views[&view].surface);
+                RenderView(view, delta);
+                frameCounter->CheckFrames();
+            }
+        });
+    }
 }
 
 bool FxHost::IsShown(const FxView& view) const {

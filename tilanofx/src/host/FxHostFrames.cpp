@@ -111,7 +111,7 @@ void FxHost::CaptureBackBuffer(const BackBufferCallbackHolder& callback) {
 Ref<Texture> FxHost::ReadBackBuffer_HostLocked() {
     Texture* created = nullptr;
     const RectangleI all{0, 0, m_surface.viewportSize.width, m_surface.viewportSize.height};
-    const bool read = m_device && m_surface.window && m_device->ReadPixels(all, &created, ReadPixelsMode::BottomUp);
+    const bool read = m_device && m_surface.IsSeen() && m_device->ReadPixels(all, &created, ReadPixelsMode::BottomUp);
     const Ref<Texture> texture = created;
     return read && TurnOver(*texture) ? texture : nullptr;
 }

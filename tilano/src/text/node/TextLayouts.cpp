@@ -139,12 +139,21 @@ void Text::SetLayout(const ListGlyphLayout& layout, const SoftShadow& shadow) {
     Dirty::SetDirty();
 }
 
+// The layout has made its first line as high as the tallest font in it.
 RealFloat Text::GetLineHeightOf(const Font& mainFont) const {
     if (mainFont.IsLayoutInfoValid()) {
         return mainFont.GetLineHeight();
     }
-    const auto drawn = std::ranges::find_if(m_glyphs, [](const GlyphInstance& glyph) { return glyph.m_font; });
-    return drawn == m_glyphs.end() ? 0 : drawn->m_font->GetLineHeight();
+    RealFloat height = 0;
+    std::optional<RealFloat> firstBaseline;
+    for (const GlyphInstance& glyph : m_glyphs) {
+        const RealFloat baseline = glyph.m_position.y + glyph.m_glyph->m_origin.y;
+        if (glyph.m_font && baseline < firstBaseline.value_or(baseline) + 1) {  // within a line, rounding may differ
+            firstBaseline = baseline;
+            height = std::max(height, glyph.m_font->GetLineHeight());
+        }
+    }
+    return height;
 }
 
 RealFloat Text::GetFirstLineVerticalAdjustment() const {

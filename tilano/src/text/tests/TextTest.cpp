@@ -139,10 +139,19 @@ TEST_F(TextNode, verticalAlignmentMovesTheBaselines) {
     EXPECT_EQ(FirstBaseline(), 100 - 2 * kLine) << "the box is scaled with the text";
 }
 
-TEST_F(TextNode, inAFontThatIsNotInstalledStandsAsInTheOneThatIsDrawn) {
+TEST_F(TextNode, inAFontThatIsNotInstalledStandsAsInThoseThatAreDrawn) {
     text->FontID = FindFont(20, u"Nowhere")->GetID();
-    text->String = u"a";
-    EXPECT_EQ(FirstBaseline(), 0);
+    text->Multiline = true;
+    for (const String& string : {u"a", u"a\u4e2d", u"a\n\u4e2d"}) {
+        text->String = string;
+        EXPECT_EQ(FirstBaseline(), 0);
+    }
+
+    text->FontID = FindFont(40, u"Nowhere")->GetID();
+    text->LineHeightMode = TextLineHeightMode::Proportional;
+    text->LineHeight = 1.1f;
+    text->String = u"_\u4e2d";
+    EXPECT_LT(FirstBaseline(), 1) << "the first glyph's place is rounded differently";
 }
 
 TEST_F(TextNode, aSingleWordFadesWhereSeveralWrap) {

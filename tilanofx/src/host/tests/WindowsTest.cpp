@@ -246,6 +246,30 @@ TEST_F(Neighbours, aViewWithoutASurfaceStandsStillAndIsPicturedAsItWasSeen) {
     EXPECT_TRUE(Snapshot().Matches(seen));
 }
 
+TEST_F(Neighbours, aSceneThatNoViewHasShownIsPicturedWithEverythingInItsPlace) {
+    const Ref<FxView> other = host.AddView(otherWindow);
+    EXPECT_TRUE(Snapshot().Shows(32, 24, test::colors::kRed));
+}
+
+TEST_F(Neighbours, whatIsCapturedIsAWindowThatCanBeSeen) {
+    const auto hide = [](FxView& view) {
+        ViewSurface surface = view.GetSurface();
+        surface.window = MakeRef<tilano::SurfaceWindow>(nullptr);
+        view.SetSurface(surface);
+    };
+    const Ref<FxView> view = host.AddView(window);
+    const Ref<FxView> other = host.AddView(otherWindow);
+    hide(*other);
+    host.Step(0);
+    const Ref<tilano::Texture> captured = host->CaptureBackBuffer();
+    ASSERT_TRUE(captured);
+    EXPECT_EQ(captured->Width.Value(), kWidth);
+
+    hide(*view);
+    host.Step(0);
+    EXPECT_FALSE(host->CaptureBackBuffer());
+}
+
 TEST_F(Neighbours, picturesComeWhileNoViewIsShown) {
     const Ref<FxView> view = host.AddView(window);
     view->AddChild(scene);
