@@ -4,6 +4,9 @@
 #include <array>
 #include <bit>
 #include <cmath>
+#include <functional>
+#include <future>
+#include <vector>
 
 // Every pixel of an HDR clip passes here, so all powers and logarithms are looked up.
 namespace morvik::platform {
@@ -91,13 +94,7 @@ Color<float> RollOff(Color<float> light) {
     return excess > 0 ? light * ((1 - room + room * excess / (room + excess)) / brightest) : light;
 }
 
-}
-
-bool IsHdr(const AVFrame& frame) {
-    return frame.color_trc == AVCOL_TRC_ARIB_STD_B67 || frame.color_trc == AVCOL_TRC_SMPTE2084;
-}
-
-void ToneMap(const AVFrame& frame, uint8_t* rgba, int stride) {
+void ToneMapLines(int first, int end, const AVFrame& frame, uint8_t* rgba, int stride) {
     static const LightTable hlg = TabulateLight(LightOfHlg);
     static const LightTable pq = TabulateLight(LightOfPq);
     static const ByteTable bytes;
@@ -105,23 +102,44 @@ void ToneMap(const AVFrame& frame, uint8_t* rgba, int stride) {
     const SampleWeights weights =
         frame.color_range == AVCOL_RANGE_JPEG ? SampleWeights(0, 1023, 1023) : SampleWeights(64, 940, 896);
 
-    for (int line = 0; line < frame.height; ++line, rgba += stride) {
+    for (int line = first; line < end; ++line) {
         const auto row = [&](int plane, int index) {
             return reinterpret_cast<const uint16_t*>(frame.data[plane] + ptrdiff_t{index} * frame.linesize[plane]);
         };
         const uint16_t* y = row(0, line);
         const uint16_t* u = row(1, line / 2);
         const uint16_t* v = row(2, line / 2);
-        for (int x = 0; x < frame.width; ++x) {
+        uint8_t* pixel = rgba + ptrdiff_t{line} * stride;
+        for (int x = 0; x < frame.width; ++x, pixel += 4) {
             const Color<int> codes = weights.CodesOf(y[x], u[x / 2], v[x / 2]);
             Color<float> light = kRed * lightOf[codes[0]] + kGreen * lightOf[codes[1]] + kBlue * lightOf[codes[2]];
             light = RollOff(light > 0 ? light : Color<float>{});  // BT.709 has fewer colours
-            uint8_t* pixel = rgba + ptrdiff_t{4} * x;
             pixel[0] = bytes[light[0]];
             pixel[1] = bytes[light[1]];
             pixel[2] = bytes[light[2]];
             pixel[3] = UINT8_MAX;
         }
+    }
+}
+
+}
+
+bool IsHdr(const AVFrame& frame) {
+    return frame.color_trc == AVCOL_TRC_ARIB_STD_B67 || frame.color_trc == AVCOL_TRC_SMPTE2084;
+}
+
+// On one thread, a preview would not keep pace with a clip of 60 pictures a second.
+void ToneMap(const AVFrame& frame, uint8_t* rgba, int stride) {
+    constexpr int bandCount = 4;
+    const int lines = frame.height / bandCount + 1;
+    std::vector<std::future<void>> bands;
+    for (int first = lines; first < frame.height; first += lines) {
+        const int end = std::min(first + lines, frame.height);
+        bands.push_back(std::async(ToneMapLines, first, end, std::cref(frame), rgba, stride));
+    }
+    ToneMapLines(0, std::min(lines, frame.height), frame, rgba, stride);
+    for (const std::future<void>& band : bands) {
+        band.wait();
     }
 }
 
