@@ -30,6 +30,7 @@ final class LineOutput implements AudioOutput {
     private long mBytesOfLostLines;
     private boolean mIsPlaying;
     private boolean mIsClosed;
+    private volatile boolean mWasRefused; // by the line, with no pause since
     private volatile float mVolume = 1;
 
     /** Takes over an open line of 16-bit little-endian values. */
@@ -73,6 +74,7 @@ final class LineOutput implements AudioOutput {
     @Override
     public synchronized void pause() {
         mIsPlaying = false;
+        mWasRefused = false;
         mClock.pause();
         mLine.stop();
     }
@@ -165,18 +167,17 @@ final class LineOutput implements AudioOutput {
 
     /** A pause cuts a write short, and the rest follows after it. */
     private void send(byte[] bytes) throws InterruptedException {
-        boolean wasRefused = false;
         for (int sent = 0; sent < bytes.length && awaitPlaying(); ) {
             int count = mLine.write(bytes, sent, bytes.length - sent);
             sent += count;
             mSentBytes += count;
             if (count == 0) {
                 awaitChange(); // a line whose device or server is gone takes nothing, and does not wait either
-                if (wasRefused) {
+                if (mWasRefused) {
                     reopenLine();
                 }
             }
-            wasRefused = count == 0;
+            mWasRefused = count == 0;
         }
     }
 

@@ -13,6 +13,7 @@ import java.util.Objects;
 import java.util.concurrent.BlockingQueue;
 import java.util.concurrent.CountDownLatch;
 import java.util.concurrent.LinkedBlockingQueue;
+import java.util.concurrent.Semaphore;
 import java.util.concurrent.atomic.AtomicLong;
 import java.util.function.DoubleUnaryOperator;
 import javax.sound.sampled.AudioFormat;
@@ -22,9 +23,12 @@ import org.junit.jupiter.api.Test;
 class AudioOutputTest {
     private final BlockingQueue<Short> mHeard = new LinkedBlockingQueue<>();
     private final CountDownLatch mClosed = new CountDownLatch(1);
+    private final Semaphore mHeldWrites = new Semaphore(0);
+    private final Semaphore mStops = new Semaphore(0);
     private final AtomicLong mNanos = new AtomicLong();
     private volatile double mLinePosition;
     private volatile boolean mIsLineLost;
+    private volatile boolean mIsLineFull;
 
     @Test
     void withoutSoundTheClockRunsOnlyWhileThereIsSomethingToPlay() {
@@ -124,6 +128,23 @@ class AudioOutputTest {
         output.close();
     }
 
+    @Test
+    void aLineThatTakesNothingBetweenQuickPausesIsNotLost() throws InterruptedException {
+        AudioOutput output = new LineOutput(line(), mNanos::get);
+        output.write(new float[100]);
+        mIsLineFull = true;
+        for (int pause = 0; pause < 3; pause++) {
+            output.play();
+            assertTrue(mHeldWrites.tryAcquire(10, SECONDS));
+            output.pause();
+        }
+        mIsLineFull = false;
+        output.play();
+        awaitHeard(100);
+        assertEquals(1, mClosed.getCount(), "it was closed, with the sound that it held");
+        output.close();
+    }
+
     private List<Short> awaitHeard(int count) throws InterruptedException {
         List<Short> heard = new ArrayList<>();
         while (heard.size() < count) {
@@ -138,6 +159,14 @@ class AudioOutputTest {
         return (SourceDataLine) Proxy.newProxyInstance(null, interfaces, (line, method, arguments) -> {
             if (method.getName().equals("write") && mIsLineLost) {
                 return 0;
+            }
+            if (method.getName().equals("write") && mIsLineFull) {
+                mHeldWrites.release();
+                mStops.acquire();
+                return 0;
+            }
+            if (method.getName().equals("stop")) {
+                mStops.release();
             }
             if (method.getName().equals("write")) {
                 ByteBuffer bytes = ByteBuffer.wrap((byte[]) arguments[0]).order(ByteOrder.LITTLE_ENDIAN);
