@@ -7,7 +7,6 @@
 #include "core/containers/Map.h"
 #include "core/diagnostics/MemoryTracer.h"
 #include "core/math/Matrix4.h"
-#include "core/math/Size.h"
 #include "core/math/Vector2.h"
 #include "core/threads/EventGroup.h"
 #include "core/threads/Future.h"

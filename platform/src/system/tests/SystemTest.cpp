@@ -107,17 +107,22 @@ TEST(DevicePath, movesOnlyThePlacesOfThePhone) {
     }
 }
 
-[[noreturn]] void PrintFont(const std::string& dataHome, const char* name) {
-    setenv("XDG_DATA_HOME", dataHome.c_str(), true);
-    PrintAndExit(FontPath(std::string("/system/fonts/") + name));
+// What stands in for the phone's font where only the desktop's is installed.
+[[noreturn]] void PrintStandIn(const std::string& phones, const std::string& desktops) {
+    std::string path;
+    {
+        const test::TemporaryFolder home;
+        home.Write("fonts/" + desktops, "");
+        setenv("XDG_DATA_HOME", home.Path().c_str(), true);
+        path = FontPath("/system/fonts/" + phones);
+    }
+    PrintAndExit(path);
 }
 
 TEST_F(InNewProcess, aPhonesFontsHaveStandIns) {
-    const test::TemporaryFolder home;
     for (const auto& [phones, desktops] : {std::pair{"DroidSansThai.ttf", "NotoSansThai-Regular.ttf"},
                                            {"DroidSansJapanese.ttf", "NotoSansCJK-Regular.ttc"}}) {
-        home.Write(std::string("fonts/") + desktops, "");
-        EXPECT_EXIT(PrintFont(home.Path(), phones), endsWell, desktops);
+        EXPECT_EXIT(PrintStandIn(phones, desktops), endsWell, desktops);
     }
 }
 
