@@ -28,7 +28,8 @@ final class PhotoExif {
     private static final int TIFF_HEADER_SIZE = 8;
     private static final int TIFF_ENTRY_SIZE = 12;
     private static final int TIFF_ORIENTATION = 0x0112;
-    private static final int TIFF_LONG = 4; // a type; else it is a short
+    private static final int TIFF_BYTE = 1; // a type, as the next; all others are read as shorts
+    private static final int TIFF_LONG = 4;
 
     private PhotoExif() {}
 
@@ -59,6 +60,9 @@ final class PhotoExif {
             }
             while (marker == 0xFF) { // one or more of these come first
                 marker = in.readUnsignedByte();
+            }
+            if (marker == 0) { // stray bytes as well
+                continue;
             }
             if (marker == JPEG_SCAN) {
                 return null;
@@ -109,9 +113,13 @@ final class PhotoExif {
         for (int i = 0; i < count; i++) {
             ByteBuffer entry = read(in, TIFF_ENTRY_SIZE, order);
             if (entry.getShort() == TIFF_ORIENTATION) {
-                boolean isLong = entry.getShort() == TIFF_LONG;
+                short type = entry.getShort();
                 entry.getInt(); // how many values follow
-                return isLong ? entry.getInt() : entry.getShort();
+                return switch (type) {
+                    case TIFF_BYTE -> (int) entry.get();
+                    case TIFF_LONG -> entry.getInt();
+                    default -> (int) entry.getShort();
+                };
             }
         }
         return null;

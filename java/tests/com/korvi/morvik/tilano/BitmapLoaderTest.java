@@ -173,6 +173,7 @@ class BitmapLoaderTest {
     @ValueSource(
             strings = {
                 "4D4D002A00000008000101120003000000010006000000000000",
+                "4D4D002A00000008000101120001000000010600000000000000", // as a byte
                 "49492A0008000000010012010300010000000600000000000000",
                 "524946460000000057454250" + "494343500300000000000000" + "455849461A000000" // ICCP, EXIF
                     + "4D4D002A00000008000101120003000000010006000000000000"
@@ -192,8 +193,8 @@ class BitmapLoaderTest {
         if (photo[0] == (byte) 0x89) {
             return NinePatches.withChunk(photo, "eXIf", exif);
         }
-        // A stray byte, which decoders pass over, and "Exif".
-        byte[] start = HexFormat.of().parseHex(String.format("00FFE1%04X457869660000", exif.length + 8));
+        // Stray bytes, which decoders pass over, and "Exif".
+        byte[] start = HexFormat.of().parseHex(String.format("00FF00FFE1%04X457869660000", exif.length + 8));
         return insert(insert(photo, AFTER_JPEG_START, exif), AFTER_JPEG_START, start);
     }
 
