@@ -16,6 +16,7 @@ public:
 
     ANativeWindow* GetNativeWindow() const { return m_window; }
 
+    bool HasTarget() const override { return m_window; }
     bool IsEqual(const WindowHandle* other) const override;
 
 protected:

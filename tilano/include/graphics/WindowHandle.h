@@ -18,6 +18,8 @@ public:
 
     Kind GetKind() const { return m_kind; }
     bool IsValid() const { return m_kind != Kind::Invalid; }
+    // Whether what is drawn goes anywhere.
+    virtual bool HasTarget() const { return IsValid(); }
 
     // Whether both name the same surface. `other` may be null.
     virtual bool IsEqual(const WindowHandle* other) const { return other == this; }

@@ -3,7 +3,7 @@
 #include "core/math/Size.h"
 #include "core/memory/Ref.h"
 #include "graphics/DeviceModes.h"
-#include "graphics/SurfaceWindow.h"
+#include "graphics/WindowHandle.h"
 
 #include <algorithm>
 
@@ -22,10 +22,7 @@ struct ViewSurface {
     // Whether there is anything to draw on.
     bool IsUsable() const { return window && window->IsValid() && HasArea(); }
     // Whether that goes anywhere.
-    bool IsSeen() const {
-        const auto* onScreen = dynamic_cast<const tilano::SurfaceWindow*>(window.get());
-        return IsUsable() && (!onScreen || onScreen->GetNativeWindow());
-    }
+    bool IsSeen() const { return IsUsable() && window->HasTarget(); }
 };
 
 }
