@@ -310,6 +310,7 @@ private:
     void SwitchWindowTo(const ViewSurface& surface);
     bool IsSetUpFor(const ViewSurface& surface) const;
     bool SetUpPicture(tilano::Timeline& timeline);
+    void UpdateUnshownSnapshotScenes();
     void CreateDevice();
     void CleanUpDevice();
 

@@ -3,6 +3,7 @@
 #include "core/diagnostics/Trace.h"
 #include "core/math/SaturatingCast.h"
 #include "graphics/GraphicsDevice.h"
+#include "graphics/Texture.h"
 #include "host/FxHost.h"
 #include "host/HostCalls.h"
 #include "scene/Camera.h"
@@ -102,26 +103,31 @@ bool FxHost::IsSetUpFor(const ViewSurface& surface) const {
 // A picture shows its scene as the view does, or as one of the scene's own size would. The freeze frames of a film wait
 // for its next step.
 bool FxHost::SetUpPicture(Timeline& timeline) {
-    Node& scene = TopOf(timeline);
+    const Node& scene = TopOf(timeline);
     const Vector3 size = scene.GetBaseSize();
     const SizeI pixels{SaturatingCast<int>(size.x), SaturatingCast<int>(size.y)};
     ViewSurface surface{.viewportSize = pixels, .viewSize = pixels};
-    bool isShown = false;
     bool isDue = true;
     for (const auto& [view, hosted] : m_views) {
         if (view->Shows(scene)) {
-            isShown = true;
             surface = hosted.surface.HasArea() ? hosted.surface : surface;
             isDue = m_passIsStep || !view->FollowsStepsOnly();
         }
     }
     ResizeTo(surface);
-    // A snapshot may be of a scene that nobody updates. It is an update that asks for a freeze frame.
-    const bool isUpdated = isShown || Timeline::GetPendingFrozenTimelines().Contains(&timeline);
-    if (auto* root = isUpdated ? nullptr : tilano_cast<Timeline>(&scene)) {
-        root->UpdateSynchronous(*m_device, 0);
-    }
     return isDue;
+}
+
+// No view updates a scene that none shows.
+void FxHost::UpdateUnshownSnapshotScenes() {
+    const auto requests = Timeline::GetPendingSnapshotTimelines();  // an update may ask for more
+    for (const auto& request : requests) {
+        auto* scene = tilano_cast<Timeline>(&TopOf(*request.timeline));
+        if (scene && std::ranges::none_of(m_views, [=](const auto& entry) { return entry.key->Shows(*scene); })) {
+            SetUpPicture(*request.timeline);
+            scene->UpdateSynchronous(*m_device, 0);
+        }
+    }
 }
 
 void FxHost::CreateDevice() {

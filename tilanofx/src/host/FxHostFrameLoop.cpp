@@ -240,7 +240,7 @@ void FxHost::UpdateView(FxView& view, RealFloat delta) {
     view.Update(*m_device, delta);
 }
 
-// All views get ready first, for that may ask for pictures, and then the pictures are taken that the views draw. Those
+// All scenes get ready first, for that may ask for pictures, and then the pictures are taken that the views draw. Those
 // that are seen come last, so that one of them is captured.
 void FxHost::RenderThread_RenderViews(RealFloat delta) {
     if (!m_device) {
@@ -252,6 +252,7 @@ void FxHost::RenderThread_RenderViews(RealFloat delta) {
             view.PreRender(*m_device);
         }
     });
+    UpdateUnshownSnapshotScenes();
     {
         const TimeLog::Scope timing(stats::FxHost_PendingRender);
         m_device->ProcessPendingRendering(PendingRenderingMode::All);

@@ -248,7 +248,16 @@ TEST_F(Neighbours, aViewWithoutASurfaceStandsStillAndIsPicturedAsItWasSeen) {
 
 TEST_F(Neighbours, aSceneThatNoViewHasShownIsPicturedWithEverythingInItsPlace) {
     const Ref<FxView> other = host.AddView(otherWindow);
-    EXPECT_TRUE(Snapshot().Shows(32, 24, test::colors::kRed));
+    CallAndWait(Rule::HostLock, [&] {
+        const Ref<tilano::Timeline> fading = test::MakeScene(kWidth, kHeight, clip->GetNode());
+        test::AddSprite(*fading, {0, 0, 8, 8}, test::colors::kRed);
+        test::AddSprite(*fading, {0, 0, 8, 8}, test::colors::kWhite);
+        fading->Opacity = 0.5f;
+        fading->SetFadesAsOne(true);
+    });
+    const test::Picture picture = Snapshot();
+    EXPECT_TRUE(picture.Shows(32, 24, test::colors::kRed));
+    EXPECT_TRUE(picture.Shows(4, 4, 0x80000080)) << "what fades as one hides what is behind it";
 }
 
 TEST_F(Neighbours, whatIsCapturedIsAWindowThatCanBeSeen) {
