@@ -181,7 +181,6 @@ class AudioOutputTest {
             }
             return switch (method.getName()) {
                 case "getFormat" -> new AudioFormat(1000, Short.SIZE, 1, true, false);
-                case "getBufferSize" -> 120 * Short.BYTES;
                 case "getLongFramePosition" -> Math.round(mLinePosition * 1000);
                 default -> null;
             };
