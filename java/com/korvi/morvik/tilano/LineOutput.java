@@ -20,13 +20,12 @@ final class LineOutput implements AudioOutput {
 
     private final SourceDataLine mLine;
     private final AudioFormat mFormat;
-    private final int mLineBytes;
     private final ClockedOutput mClock; // plays along in silence
     private final Deque<float[]> mQueue = new ArrayDeque<>();
     private int mQueuedValues;
     private int mValuesToSkip;
     private double mSkippedSeconds;
-    private long mSentBytes;
+    private long mSentBytes; // only the feeder uses it
     private long mBytesOfLostLines;
     private boolean mIsPlaying;
     private boolean mIsClosed;
@@ -37,7 +36,6 @@ final class LineOutput implements AudioOutput {
     LineOutput(SourceDataLine line, LongSupplier nanoClock) {
         mLine = line;
         mFormat = line.getFormat();
-        mLineBytes = line.getBufferSize();
         mClock = new ClockedOutput((int) mFormat.getSampleRate(), mFormat.getChannels(), nanoClock);
         Thread feeder = new Thread(this::feed, "AudioDevice");
         feeder.setDaemon(true);
@@ -49,11 +47,15 @@ final class LineOutput implements AudioOutput {
         AudioFormat format = new AudioFormat(sampleRate, Short.SIZE, channelCount, true, false);
         try {
             SourceDataLine line = AudioSystem.getSourceDataLine(format);
-            line.open(format, sampleRate * LINE_MILLISECONDS / 1000 * format.getFrameSize());
+            openLine(line, format);
             return new LineOutput(line, System::nanoTime);
         } catch (LineUnavailableException | IllegalArgumentException | SecurityException noSound) {
             return null;
         }
+    }
+
+    private static void openLine(SourceDataLine line, AudioFormat format) throws LineUnavailableException {
+        line.open(format, (int) format.getSampleRate() * LINE_MILLISECONDS / 1000 * format.getFrameSize());
     }
 
     @Override
@@ -192,7 +194,7 @@ final class LineOutput implements AudioOutput {
             mBytesOfLostLines = mSentBytes;
         }
         try {
-            mLine.open(mFormat, mLineBytes);
+            openLine(mLine, mFormat);
         } catch (LineUnavailableException stillGone) {
             return;
         }

@@ -153,38 +153,35 @@ class AudioOutputTest {
         return heard;
     }
 
-    /** Takes one value at each write, as a line does that is stopped in the middle. Its second has a thousand. */
     private SourceDataLine line() {
         Class<?>[] interfaces = {SourceDataLine.class};
         return (SourceDataLine) Proxy.newProxyInstance(null, interfaces, (line, method, arguments) -> {
-            if (method.getName().equals("write") && mIsLineLost) {
-                return 0;
-            }
-            if (method.getName().equals("write") && mIsLineFull) {
-                mHeldWrites.release();
-                mStops.acquire();
-                return 0;
-            }
-            if (method.getName().equals("stop")) {
-                mStops.release();
-            }
-            if (method.getName().equals("write")) {
-                ByteBuffer bytes = ByteBuffer.wrap((byte[]) arguments[0]).order(ByteOrder.LITTLE_ENDIAN);
-                mHeard.add(bytes.getShort((int) arguments[1]));
-                return Short.BYTES;
-            }
-            if (method.getName().equals("close")) {
-                mClosed.countDown();
-            }
-            if (method.getName().equals("open")) {
-                mIsLineLost = false;
+            switch (method.getName()) {
+                case "open" -> mIsLineLost = false;
+                case "stop" -> mStops.release();
+                case "close" -> mClosed.countDown();
+                default -> {}
             }
             return switch (method.getName()) {
+                case "write" -> take((byte[]) arguments[0], (int) arguments[1]);
                 case "getFormat" -> new AudioFormat(1000, Short.SIZE, 1, true, false);
-                case "getBufferSize" -> 120 * Short.BYTES;
                 case "getLongFramePosition" -> Math.round(mLinePosition * 1000);
                 default -> null;
             };
         });
+    }
+
+    /** The line takes one value at each write, as one does that is stopped in the middle. Its second has a thousand. */
+    private int take(byte[] bytes, int offset) throws InterruptedException {
+        if (mIsLineLost) {
+            return 0;
+        }
+        if (mIsLineFull) {
+            mHeldWrites.release();
+            mStops.acquire();
+            return 0;
+        }
+        mHeard.add(ByteBuffer.wrap(bytes).order(ByteOrder.LITTLE_ENDIAN).getShort(offset));
+        return Short.BYTES;
     }
 }
