@@ -118,7 +118,7 @@ public:
     virtual void ProcessPendingRendering(PendingRenderingMode /*mode*/) {}
     // Called before a timeline is pictured, to give the device the size and viewport that it is seen in. With false a
     // freeze frame is left for another time.
-    using PictureSetup = function<bool(Timeline&)>;
+    using PictureSetup = function<bool(const Timeline&)>;
     void SetPictureSetup(PictureSetup setup) { m_setUpPicture = std::move(setup); }
     // `frameTime` is the time since the last frame, in seconds.
     virtual void Present(RealFloat /*frameTime*/) {}
@@ -294,7 +294,7 @@ protected:
     bool m_blending = false;
     unsigned m_msaaSamples = 0;
     List<Ref<ParallelLight>> m_pendingShadowMapLights;
-    PictureSetup m_setUpPicture = [](Timeline&) { return true; };
+    PictureSetup m_setUpPicture = [](const Timeline&) { return true; };
 
 private:
     // Nodes with the keys that order them by depth.

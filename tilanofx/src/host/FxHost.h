@@ -309,7 +309,7 @@ private:
     void ResizeTo(const ViewSurface& surface);
     void SwitchWindowTo(const ViewSurface& surface);
     bool IsSetUpFor(const ViewSurface& surface) const;
-    bool SetUpPicture(tilano::Timeline& timeline);
+    bool SetUpPicture(const tilano::Timeline& timeline);
     void UpdateUnshownSnapshotScenes();
     void CreateDevice();
     void CleanUpDevice();

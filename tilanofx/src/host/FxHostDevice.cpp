@@ -19,9 +19,10 @@ using namespace tilano;
 
 namespace {
 
-Node& TopOf(Node& node) {
-    Node* top = &node;
-    while (Node* parent = top->GetParent()) {
+template <class AnyNode>  // const or not
+AnyNode& TopOf(AnyNode& node) {
+    AnyNode* top = &node;
+    while (AnyNode* parent = top->GetParent()) {
         top = parent;
     }
     return *top;
@@ -102,8 +103,8 @@ bool FxHost::IsSetUpFor(const ViewSurface& surface) const {
 
 // A picture shows its scene as the view does, or as one of the scene's own size would. The freeze frames of a film wait
 // for its next step.
-bool FxHost::SetUpPicture(Timeline& timeline) {
-    const Node& scene = TopOf(timeline);
+bool FxHost::SetUpPicture(const Timeline& timeline) {
+    const Node& scene = TopOf<const Node>(timeline);
     const Vector3 size = scene.GetBaseSize();
     const SizeI pixels{SaturatingCast<int>(size.x), SaturatingCast<int>(size.y)};
     ViewSurface surface{.viewportSize = pixels, .viewSize = pixels};
@@ -122,7 +123,7 @@ bool FxHost::SetUpPicture(Timeline& timeline) {
 void FxHost::UpdateUnshownSnapshotScenes() {
     const auto requests = Timeline::GetPendingSnapshotTimelines();  // an update may ask for more
     for (const auto& request : requests) {
-        auto* scene = tilano_cast<Timeline>(&TopOf(*request.timeline));
+        auto* scene = tilano_cast<Timeline>(&TopOf<Node>(*request.timeline));
         if (scene && std::ranges::none_of(m_views, [=](const auto& entry) { return entry.key->Shows(*scene); })) {
             SetUpPicture(*request.timeline);
             scene->UpdateSynchronous(*m_device, 0);
