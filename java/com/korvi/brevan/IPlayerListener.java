@@ -8,7 +8,7 @@ package com.korvi.brevan;
 public interface IPlayerListener {
     default void onPlaybackStarted() {}
 
-    /** After each frame, and with 0 when the player stops. */
+    /** After each frame while the film plays, and with 0 when it stops. A seek of a paused one tells no time. */
     default void onTimeUpdate(long timeMs) {}
 
     /** The film stands still, because a photo or a video is late or because an export runs. */

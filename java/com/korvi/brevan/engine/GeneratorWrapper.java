@@ -70,7 +70,10 @@ public final class GeneratorWrapper extends ZarvoBaseWrapper {
         return nativeShuffleTheme();
     }
 
-    /** It stays when the theme changes. Null gives a highlight without music. */
+    /**
+     * It stays when the theme changes. Null gives a highlight without music. In every theme but "zero" the videos are
+     * silent too, unless {@link #setMediaVolumePercentage} says otherwise.
+     */
     public void setMusic(IMusicItem music) {
         nativeSetMusic(music);
     }
@@ -102,6 +105,7 @@ public final class GeneratorWrapper extends ZarvoBaseWrapper {
 
     /**
      * The choices as JSON text, without those of {@link #setUseFullVideo} and {@link #setEnableInsertVideoThumbnails}.
+     * Only {@code RestoreGenerator} in C++ reads it: to keep a project, store {@link ScriptWrapper#serialize}.
      */
     public String serialize() {
         return nativeSerialize();

@@ -72,7 +72,10 @@ public final class PlayerWrapper extends ZarvoBaseWrapper {
         nativeWaitRendering();
     }
 
-    /** The callback gets null before the first start, while another request is pending, or while an export runs. */
+    /**
+     * A picture of the film, without the end plate. The callback gets null before the first start, while another
+     * request is pending, or while an export runs.
+     */
     public void getSnapshotAsync(ISnapshotCallback callback) {
         nativeGetSnapshotAsync(callback);
     }
