@@ -52,6 +52,26 @@ TEST(BillBoardedTimeline, facesTheCameraOfItsSceneAtOneSizeOnScreen) {
     EXPECT_EQ(item->GetGlobeController(), globe);
 }
 
+TEST(BillBoardedTimeline, facesACameraThatMovesWithItsLayerParentWithoutDelay) {
+    DeviceWithCameras device;
+    const Stage stage;
+    const auto billboard = Add<BillBoardedTimeline>(*stage.root);
+    Add<Box>(*billboard);
+    const auto dolly = Add<Box>(*stage.root);
+    const auto camera = Add<CameraGL2>(*stage.root);
+    camera->VerticalFOV = 90;
+    camera->Viewport = RectangleF{0, 0, 200, 200};
+    dolly->Layer = 7;
+    camera->LayerParent = 7;
+    stage.root->BuildUpdateTree();
+
+    for (const RealFloat distance : {300, 500}) {
+        dolly->Position = {0, 0, distance};
+        stage.root->UpdateSynchronous(device, 0);
+        ExpectNear(billboard->GetWorldMatrix() * Vector3{1, 0, 0}, {distance / 100, 0, 0});
+    }
+}
+
 TEST(GlobeItemTimeline, centresTheCameraOnlyWhenToldTo) {
     const auto item = MakeRef<GlobeItemTimeline>();
     item->UpdateCentralizedCameraPos({1, 2, 3});
