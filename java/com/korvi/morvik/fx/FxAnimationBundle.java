@@ -2,13 +2,14 @@ package com.korvi.morvik.fx;
 
 /**
  * Plays several animations as one. Its duration, its percentage and the messages of a play are those of its longest
- * member; pause, proceed, stop and reset add a message of its own. Any thread; {@link #play} waits.
+ * member, with which it ends; pause, proceed, stop and reset add a message of its own. Delays do not count: a shorter
+ * member that starts late may go on after the end. Any thread; {@link #play} waits.
  */
 public class FxAnimationBundle extends IFxAnimation {
     /** The member counts, but is neither played nor positioned. */
     public static final int NONE = -1;
 
-    /** The member runs at its own pace. */
+    /** The member runs at its own pace. Played once, it plays whole, whatever part of it is given. */
     public static final int KEEP_DURATION = 0;
 
     /** The member is spread over the whole bundle. */

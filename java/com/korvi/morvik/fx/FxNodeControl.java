@@ -48,10 +48,10 @@ public class FxNodeControl extends FxControl {
     /** Does nothing for null. */
     public native void setPosition(Point3F position);
 
-    /** Within the view, as of the last frame. */
+    /** Within the view, in the units of its touches, as of the last frame. */
     public native Point3F getWorldPosition();
 
-    /** The width and height that the node was designed with. */
+    /** The width and height that the node was designed with, or those of a label's text as it was last laid out. */
     public native PointF getSize();
 
     /** Access to what layout adds to the node's position and size. Null for a control without a node. */

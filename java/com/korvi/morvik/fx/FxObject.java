@@ -4,8 +4,9 @@ package com.korvi.morvik.fx;
  * A node of the tree of views, scenes and controls.
  *
  * <p>Any thread may call it; the calls wait for the render thread. What is not found is null. Every object that is
- * returned is a new wrapper, which the caller closes. A call on an object that is gone throws a {@link
- * NullPointerException}, and one with a class that is no type of the library an {@link FxException}.
+ * returned is a new wrapper of the object's own type, to which it can be cast, and the caller closes it. A call on an
+ * object that is gone throws a {@link NullPointerException}, and one with a class that is no type of the library an
+ * {@link FxException}.
  */
 public class FxObject extends FxBase {
     protected FxObject(int index, int code, boolean strong) {

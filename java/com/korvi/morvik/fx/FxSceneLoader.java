@@ -2,7 +2,10 @@ package com.korvi.morvik.fx;
 
 import android.content.res.AssetManager;
 
-/** Reads a scene file ahead of time, so that the render thread need not. It serves one scene. Any thread. */
+/**
+ * Reads a scene file ahead of time, so that the render thread need not. It serves one scene: a second one would have no
+ * controls. Any thread.
+ */
 public class FxSceneLoader extends NativeId {
     protected FxSceneLoader(int index, int code, boolean strong) {
         super(index, code, strong);

@@ -76,7 +76,8 @@ public class FxViewObject extends FxObject {
     /**
      * Says where to draw from now on. Once this returns, the surface before is not drawn to again.
      *
-     * @param surface null when it has gone away: the scenes play on unseen, or stand still if a size is 0
+     * @param surface that of a {@link com.korvi.platform.Screen}; null when it has gone away: the scenes play on
+     *     unseen, or stand still if a size is 0
      * @param format one of the {@code FORMAT} constants
      * @param viewportWidth with the height, the pixels that are drawn
      * @param viewWidth with the height, the size in which touches are reported
@@ -114,10 +115,14 @@ public class FxViewObject extends FxObject {
 
     private static native void nativeCaptureBackBuffer(FxFuture<Bitmap> future);
 
-    /** Loads a scene and adds it to the view. Null when it does not load. */
+    /** Loads a scene and adds it as {@link #addScene} does. Null when it does not load. */
     public native FxScene createScene(FxSceneLoader loader, boolean visible);
 
-    /** @throws IllegalArgumentException for a scene that a view or a container shows already */
+    /**
+     * Shows the scene over those that the view has already. To bring it to the front later, remove it and add it again.
+     *
+     * @throws IllegalArgumentException for a scene that a view or a container shows already
+     */
     public native void addScene(FxScene scene);
 
     /** The scene stays loaded, and may be added again. */
@@ -128,6 +133,9 @@ public class FxViewObject extends FxObject {
 
     /**
      * Queues what a pointer did; the controls hear of it after the next frame. Does not wait.
+     *
+     * <p>The library's own controls do nothing with it. To learn what was tapped, compare the place with the {@link
+     * FxNodeControl#getWorldPosition} and {@link FxNodeControl#getSize} of what may have been.
      *
      * @return false for an action that is none of the {@code ACTION} constants
      */

@@ -9,7 +9,7 @@ import com.korvi.morvik.fx.FxTimelineControl;
 
 /**
  * Shows an image in the place of a stub that the scene has, and plays the scene's markers for loading, success and
- * failure. An image that is null or cannot be read brings the stub back; the one that was set last changes nothing.
+ * failure. An image that is null or cannot be read brings the stub back; to set the same one again changes nothing.
  *
  * <p>Any thread may call it, and does the decoding and copying itself. The changes show a little later, in the order
  * of the calls.

@@ -8,6 +8,9 @@ import com.korvi.morvik.fx.FxNodeControl;
 /**
  * A sprite whose picture the application draws. On a node that is no sprite it does nothing, and answers null.
  *
+ * <p>Scenes from one file share the pictures that the file brings, and so what is streamed in the place of one. Where
+ * several are to stream at once, the file must give their sprites no picture.
+ *
  * <p>Any thread may call it. The getters wait for the render thread; the other calls return at once.
  */
 public class FxStreamingTexture extends FxNodeControl {
@@ -28,7 +31,10 @@ public class FxStreamingTexture extends FxNodeControl {
         nativeReleaseSurfaceTexture();
     }
 
-    /** A new, blank bitmap of the sprite's size, to draw into and post to the surface texture. */
+    /**
+     * A new, blank bitmap of the sprite's size, to draw into and post to a {@link android.view.Surface} on the surface
+     * texture.
+     */
     public Bitmap getBackbuffer() {
         return nativeGetBackbuffer();
     }

@@ -4,7 +4,8 @@ import android.graphics.PointF;
 import com.korvi.morvik.fx.FxNodeControl;
 
 /**
- * A text of a scene. Its scene file says whether it scrolls as a marquee when it is too wide.
+ * A text of a scene. Its scene file says whether it scrolls as a marquee when it is too wide. Its position is where its
+ * first baseline begins, unless the scene aligns it otherwise.
  *
  * <p>Any thread may call it. Setters return at once, and getters wait for the render thread. A changed text is laid
  * out in the background, and shows a frame or two later.
