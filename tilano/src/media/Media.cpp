@@ -37,6 +37,10 @@ double FadeOutFactor(double elapsed, double duration) {
     return elapsed >= duration ? 0 : 1 + std::log10(duration / (duration + 9 * elapsed));
 }
 
+bool IsOutsideItsFrames(const Node& node) {
+    return tilano_cast<Timeline>(node.GetParent()) && !node.InDuration();
+}
+
 RealFloat ShareAt(RealFloat time, const Media::SoundFade& fade) {
     const RealFloat elapsed = time - fade.startTime;
     return elapsed < fade.duration ? std::lerp(fade.from, fade.to, std::max(elapsed / fade.duration, 0.0f)) : fade.to;
@@ -155,6 +159,9 @@ void Media::Update(GraphicsDevice&, RealFloat dt, RealFloat time, bool) {
     OnUpdate(dt, time);
     const RealFloat elapsed = time - InFrame.Value();
     if (elapsed < 0) {
+        if (m_state == State::Playing) {  // its timeline has gone back
+            Stop();
+        }
         return;
     }
     if (elapsed >= Duration.Value()) {
@@ -261,13 +268,13 @@ List<Ref<Media>> Media::GetPlaying() {
     return playing;
 }
 
-// A timeline that follows its parent's has no clock of its own, and none runs outside of its frames.
+// A timeline that follows its parent's has no clock of its own, and nothing runs outside of its frames.
 const Node* Media::FindMovingScene() const {
     const Node* top = this;
     const Timeline* clock = nullptr;
     while (const Node* parent = top->GetParent()) {
         const auto* timeline = tilano_cast<Timeline>(parent);
-        if (timeline && !timeline->RenderEnabled()) {
+        if (timeline ? !timeline->RenderEnabled() : IsOutsideItsFrames(*parent)) {
             return nullptr;
         }
         if (timeline && (!clock || clock->Synchronous.Value())) {

@@ -233,7 +233,8 @@ void FxTextLabel::PostLoad() {
 }
 
 Ref<Node> FxTextLabel::GetPlacedNode() const {
-    return m_marqueeParam ? m_marqueeParam->GetPlacedNode() : FxNodeControl::GetPlacedNode();
+    const Ref<Node> box = m_marqueeParam ? m_marqueeParam->GetBox() : nullptr;
+    return box ? box : FxNodeControl::GetPlacedNode();
 }
 
 // ---- The life of a scene
@@ -276,9 +277,6 @@ void FxTextLabel::Reset() {
     FxNodeControl::Reset();
     m_layoutSizeSource.UnbindAll();
     m_layoutChangedSource.UnbindAll();
-    if (m_marqueeParam) {
-        m_marqueeParam->PlaceRestingText();  // the saved position is older than the first layout
-    }
     SetContent(m_saved.content);
     SetEllipsize(m_saved.ellipsis);
     SetFadeout(m_saved.fadingDirection, m_saved.fadingStrength);

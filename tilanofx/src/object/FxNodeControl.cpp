@@ -33,28 +33,21 @@ TransformNode* FxNodeControl::GetTransformNode() const {
 }
 
 template <class Query>
-auto FxNodeControl::AskNode(Rule rule, Query query) const {
-    using Result = std::invoke_result_t<Query, const TransformNode&>;
-    return CallAndWait(rule, [&] {
-        const TransformNode* node = GetTransformNode();
+auto FxNodeControl::AskPlacedNode(Query query) const {
+    using Result = std::invoke_result_t<Query, Node&>;
+    return CallAndWait(Rule::HostLock, [&] {
+        const Ref<Node> node = GetPlacedNode();
         return node ? query(*node) : Result();
-    });
-}
-
-template <class Change>
-void FxNodeControl::ChangeNode(Rule rule, Change change) {
-    PostWhileHeld(rule, this, [this, change] {
-        if (TransformNode* node = GetTransformNode()) {
-            change(*node);
-            Dirty::SetDirty();
-        }
     });
 }
 
 // ---- Appearance
 
 bool FxNodeControl::GetVisibility() const {
-    return AskNode(Rule::Timeline, [](const TransformNode& node) { return node.Visible.Value(); });
+    return CallAndWait(Rule::Timeline, [this] {
+        const TransformNode* node = GetTransformNode();
+        return node && node->Visible.Value();
+    });
 }
 
 void FxNodeControl::SetVisibility(bool visible) {
@@ -86,7 +79,12 @@ Color FxNodeControl::GetHighlight() const {
 }
 
 void FxNodeControl::SetHighlight(const Color& color) {
-    ChangeNode(Rule::Timeline, [color](TransformNode& node) { node.Highlight.Set(color); });
+    PostWhileHeld(Rule::Timeline, this, [this, color] {
+        if (TransformNode* node = GetTransformNode()) {
+            node->Highlight.Set(color);
+            Dirty::SetDirty();
+        }
+    });
 }
 
 // ---- Place
@@ -108,15 +106,20 @@ void FxNodeControl::SendToBack() {
 }
 
 Vector3 FxNodeControl::GetPosition() const {
-    return AskNode(Rule::HostLock, [](const TransformNode& node) { return node.Position.Value(); });
+    return AskPlacedNode([](const Node& node) { return node.GetBasePosition(); });
 }
 
 void FxNodeControl::SetPosition(const Vector3& position) {
-    ChangeNode(Rule::HostLock, [position](TransformNode& node) { node.Position.Set(position); });
+    PostWhileHeld(Rule::HostLock, this, [this, position] {
+        if (const auto node = tilano_cast<TransformNode>(GetPlacedNode())) {
+            node->Position.Set(position);
+            Dirty::SetDirty();
+        }
+    });
 }
 
 Vector3 FxNodeControl::GetWorldPosition() const {
-    return AskNode(Rule::HostLock, [](const TransformNode& node) { return node.GetWorldMatrix().GetTranslation(); });
+    return AskPlacedNode([](const Node& node) { return node.GetWorldMatrix().GetTranslation(); });
 }
 
 SizeF FxNodeControl::GetSize() const {
@@ -127,7 +130,7 @@ SizeF FxNodeControl::GetSize() const {
 }
 
 Ref<FxLayoutSession> FxNodeControl::BeginLayoutSession() {
-    return CallAndWait(Rule::HostLock, [this] { return m_node ? FxLayoutSession::CreateInstance(m_node) : nullptr; });
+    return AskPlacedNode([](Node& node) { return FxLayoutSession::CreateInstance(&node); });
 }
 
 void FxNodeControl::SetTouchFilter(bool filter) {
@@ -150,13 +153,14 @@ void FxNodeControl::RemoveChildNode(const Ref<FxNodeControl>& child) {
 }
 
 void FxNodeControl::AddChildNode_HostLocked(const Ref<FxNodeControl>& child) {
-    if (!AddChild_HostLocked(child) || !m_node || !child->m_node) {
+    const Ref<Node> node = AddChild_HostLocked(child) && m_node ? child->GetPlacedNode() : nullptr;
+    if (!node) {
         return;
     }
-    if (Node* oldParent = child->m_node->GetParent()) {
-        oldParent->Detach(child->m_node);
+    if (Node* oldParent = node->GetParent()) {
+        oldParent->Detach(node);
     }
-    GetNodeForChildren()->Attach(child->m_node);
+    GetNodeForChildren()->Attach(node);
 }
 
 Node* FxNodeControl::GetNodeForChildren() const {
@@ -169,9 +173,10 @@ void FxNodeControl::RemoveChildNode_HostLocked(const Ref<FxNodeControl>& child) 
         return;
     }
     child->Reparent(nullptr);
-    Node* parentNode = child->m_node ? child->m_node->GetParent() : nullptr;
+    const Ref<Node> node = child->GetPlacedNode();
+    Node* parentNode = node ? node->GetParent() : nullptr;
     if (parentNode && (parentNode == m_node || IsAnimationNode(*parentNode))) {
-        parentNode->Detach(child->m_node);
+        parentNode->Detach(node);
     }
 }
 

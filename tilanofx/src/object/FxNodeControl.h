@@ -89,15 +89,13 @@ protected:
     // Takes effect at once, on whichever thread.
     void SetVisibility_HostLocked(bool visible);
 
-    // What stands among its siblings for the control. Under the host lock.
+    // What stands among its siblings for the control, and has its place. Under the host lock.
     virtual Ref<tilano::Node> GetPlacedNode() const { return m_node; }
 
 private:
-    // Both do nothing unless the node is a transform node.
+    // Does nothing without one.
     template <class Query>
-    auto AskNode(Rule rule, Query query) const;
-    template <class Change>
-    void ChangeNode(Rule rule, Change change);
+    auto AskPlacedNode(Query query) const;
 
     tilano::Node* GetNodeForChildren() const;
 

@@ -76,6 +76,13 @@ TEST_F(MediaTest, loadsWhenItIsDueAndAgainAfterAJump) {
     EXPECT_EQ(UpdateAt({140}), "stop");
 }
 
+TEST_F(MediaTest, isSilentBeforeItsTurnWhereOneThatIsLoadedAheadWaits) {
+    media->Load();
+    EXPECT_EQ(UpdateAt({0, 100, 110}), "load@1 play 1 2");
+    EXPECT_EQ(UpdateAt({0, 50}), "stop");
+    EXPECT_EQ(UpdateAt({100}), "load@1 play 1");
+}
+
 TEST_F(MediaTest, playsItsLastFrameOnceHoweverOftenItIsUpdatedThere) {
     UpdateAt({138});
 

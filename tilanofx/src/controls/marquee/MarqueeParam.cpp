@@ -11,15 +11,27 @@ using namespace tilano;
 
 namespace {
 
+// How much of a text, and of its box, lies left of its place.
+RealFloat ShareOnTheLeft(int horzAlignment) {
+    switch (horzAlignment) {
+        case TextHorzAlignment::Center:
+            return 0.5f;
+        case TextHorzAlignment::Right:
+            return 1;
+        default:
+            return 0;
+    }
+}
+
 // It clips to the left and to the right only.
-Ref<Mask> CreateBoxMask(const Vector3& origin, RealFloat width) {
+Ref<Mask> CreateBoxMask(RealFloat left, RealFloat right) {
     // Beyond any screen, yet near enough for a rasteriser to clip the corners precisely.
     constexpr RealFloat kReach = 32768;
 
-    const Vector3 topLeft = origin + Vector3{0, kReach, 0};
-    const Vector3 topRight = origin + Vector3{width, kReach, 0};
-    const Vector3 bottomLeft = origin + Vector3{0, -kReach, 0};
-    const Vector3 bottomRight = origin + Vector3{width, -kReach, 0};
+    const Vector3 topLeft{left, kReach, 0};
+    const Vector3 topRight{right, kReach, 0};
+    const Vector3 bottomLeft{left, -kReach, 0};
+    const Vector3 bottomRight{right, -kReach, 0};
 
     const auto mask = MakeRef<Mask>();
     mask->Mode = MaskMode::Add;
@@ -28,16 +40,26 @@ Ref<Mask> CreateBoxMask(const Vector3& origin, RealFloat width) {
     return mask;
 }
 
+// With its animations.
+template <class T>
+void HandOver(BaseAnimatedProperty<T>& from, BaseAnimatedProperty<T>& to, const T& rest) {
+    to.Clone(from);
+    from.SetConstant(rest);
+}
+
 }
 
 // ---- The box
 
 void FxTextLabel::MarqueeParam::SetUp(const Ref<Text>& text) {
     m_text = text;
-    m_home = text->Position.Value();
-    m_boxWidth = text->Size.Value().width;
-    text->Size.SetConstant({0, text->Size.Value().height});
+    m_designedWidth = text->Size.Value().width;
+    m_boxWidth = m_designedWidth;
+    m_shareOnTheLeft = ShareOnTheLeft(text->HorzAlignment.Value());
+    text->HorzAlignment = TextHorzAlignment::Left;
+    text->Size.SetConstant({0, text->Size.Value().height});  // asks for a layout
     CreateMarqueeTimeline();
+    m_placeX = text->Position.GetX();
 }
 
 void FxTextLabel::MarqueeParam::CreateMarqueeTimeline() {
@@ -53,38 +75,61 @@ void FxTextLabel::MarqueeParam::CreateMarqueeTimeline() {
     }
 
     m_timeline->Name = u"TextComposition";
-    m_timeline->InFrame = 0;  // so that its clock is the parent's, and the text lives as before
-    m_timeline->AddMask(CreateBoxMask(m_home, m_boxWidth));
-    m_timeline->Layer = m_text->Layer.Value();
-    m_timeline->LayerParent = m_text->LayerParent.Value();
-    m_text->Layer = Node::kUnset;
-    m_text->LayerParent = Node::kUnset;
+    m_timeline->AddMask(CreateBoxMask(GetHomeX(), GetHomeX() + m_boxWidth));
+    HandPlaceToBox();
 
     parent->AttachBefore(m_text, m_timeline);
     parent->Detach(m_text);
     m_timeline->Attach(m_text);
 }
 
-Ref<Node> FxTextLabel::MarqueeParam::GetPlacedNode() const {
-    return m_text && m_text->GetParent() == m_timeline ? Ref<Node>(m_timeline) : Ref<Node>(m_text);
+// Whatever moves the text, or moves with it, does so with the box.
+void FxTextLabel::MarqueeParam::HandPlaceToBox() {
+    Timeline& box = *m_timeline;
+    Text& text = *m_text;
+    HandOver(text.Position, box.Position, {});
+    HandOver(text.Rotation, box.Rotation, {});
+    HandOver(text.Scale, box.Scale, {1, 1, 1});
+    HandOver(text.PivotPosition, box.PivotPosition, {});
+    box.TwoDimension = text.TwoDimension.Value();
+
+    box.Layer = text.Layer.Value();
+    box.LayerParent = text.LayerParent.Value();
+    text.Layer = Node::kUnset;
+    text.LayerParent = Node::kUnset;
+
+    // A life of its own has a clock of its own, by which the text's animations go.
+    const bool livesForEver = text.Duration.Value() == Node::kUnset;
+    box.InFrame = livesForEver ? 0 : text.InFrame.Value();
+    box.Duration = text.Duration.Value();
+    box.TimelineInFrame = 0;
+    box.TimelineDuration = text.Duration.Value();
+    text.Duration = Node::kUnset;
+
+    // Whenever the box grows, the text is laid out again, and then measured.
+    box.LayoutAlignment = text.LayoutAlignment.Value();
+    text.LayoutAlignment = Alignment{.y = Alignment::Stretch};
+}
+
+Ref<Node> FxTextLabel::MarqueeParam::GetBox() const {
+    return m_text && m_text->GetParent() == m_timeline ? m_timeline : nullptr;
 }
 
 void FxTextLabel::MarqueeParam::Measure() {
-    const RealFloat width = m_text->GetRenderRect().Width();
-    if (width != m_textWidth) {
-        EndMarquee();  // its passes were planned for another text
-        m_textWidth = width;
-    }
+    RealFloat boxWidth = m_designedWidth;
     if (m_timeline) {
         const RealFloat height = m_text->GetLayoutSize().height;
-        m_timeline->Dimensions = SizeI{SaturatingCast<int>(m_boxWidth), SaturatingCast<int>(height)};
+        m_timeline->Dimensions = SizeI{SaturatingCast<int>(m_designedWidth), SaturatingCast<int>(height)};
+        boxWidth *= m_timeline->CalculateLayoutScale().x;
     }
-    PlaceRestingText();
-}
-
-void FxTextLabel::MarqueeParam::PlaceRestingText() {
+    const RealFloat textWidth = m_text->GetRenderRect().Width();
+    if (boxWidth != m_boxWidth || textWidth != m_textWidth) {
+        EndMarquee();  // its passes were planned for another text or box
+        m_boxWidth = boxWidth;
+        m_textWidth = textWidth;
+    }
     if (m_state == State::Idle && m_textWidth > 0) {
-        m_text->Position.SetX(IsTooWide() ? m_home.x : m_home.x + (m_boxWidth - m_textWidth) / 2);
+        m_text->Position.SetX(IsTooWide() ? GetHomeX() : GetHomeX() + (m_boxWidth - m_textWidth) / 2);
     }
 }
 
@@ -97,7 +142,7 @@ void FxTextLabel::MarqueeParam::Process() {
 }
 
 void FxTextLabel::MarqueeParam::BeginMarquee() {
-    const MarqueeController::Track track{m_home.x, m_boxWidth, m_textWidth};
+    const MarqueeController::Track track{GetHomeX(), m_boxWidth, m_textWidth};
     m_controller = MakeRef<MarqueeController>(m_settings, track, m_text->Position.Value());
     Run();
 }
@@ -119,7 +164,7 @@ void FxTextLabel::MarqueeParam::EndMarquee() {
     if (m_state != State::Idle) {
         Halt(State::Idle);
         m_controller = nullptr;
-        m_text->Position.SetX(m_home.x);
+        m_text->Position.SetX(GetHomeX());
     }
 }
 

@@ -7,22 +7,20 @@
 namespace morvik::fx::controls {
 
 // The marquee of a label. A text that is at least as wide as the box it was designed with scrolls through that box, and
-// a narrower one stands in its middle. Under the host lock; until SetUp it does nothing.
+// a narrower one stands in its middle. The box is a timeline, which has the label's place and clips the text. Under the
+// host lock; until SetUp it does nothing.
 class FxTextLabel::MarqueeParam final : public Referenced, public tilano::ITraceable {
 public:
     explicit MarqueeParam(const ControlAttributes& attributes) : m_settings(attributes) {}
 
-    // Takes the node's width and place as the box, lifts the limit on its width, and moves it into a timeline that
-    // clips it.
+    // Lifts the limit on the node's width, and puts a box of that width in its place and the node into it.
     void SetUp(const Ref<tilano::Text>& text);
 
-    // What stands among the text's siblings in its place.
-    Ref<tilano::Node> GetPlacedNode() const;
+    // Null when the text stands in none.
+    Ref<tilano::Node> GetBox() const;
 
     // After each layout.
     void Measure();
-    // Puts a text that does not scroll where it belongs.
-    void PlaceRestingText();
 
     // Once a frame: starts to scroll when that is due.
     void Process();
@@ -37,6 +35,9 @@ private:
     enum class State { Idle, Running, Paused };
 
     void CreateMarqueeTimeline();
+    void HandPlaceToBox();
+    // Where the text begins at the left edge of the box.
+    RealFloat GetHomeX() const { return m_placeX - m_shareOnTheLeft * m_boxWidth; }
     bool IsTooWide() const { return m_textWidth > 0 && m_textWidth >= m_boxWidth; }
     void BeginMarquee();
     void Run();
@@ -45,9 +46,11 @@ private:
     const MarqueeSettings m_settings;
     Ref<tilano::Text> m_text;
     Ref<tilano::Timeline> m_timeline;  // null when it could not be made
-    Vector3 m_home;
-    RealFloat m_boxWidth = 0;
-    RealFloat m_textWidth = 0;  // 0 until it is measured
+    RealFloat m_placeX = 0;            // of the text; 0 in a box
+    RealFloat m_shareOnTheLeft = 0;    // of that place, by the text's alignment
+    RealFloat m_designedWidth = 0;     // of the box
+    RealFloat m_boxWidth = 0;          // with what layout has added
+    RealFloat m_textWidth = 0;         // 0 until it is measured
 
     State m_state = State::Idle;
     Ref<MarqueeController> m_controller;  // null exactly when idle

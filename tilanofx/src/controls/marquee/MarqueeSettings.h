@@ -21,7 +21,7 @@ struct MarqueeSettings {
 
     Direction direction;
     StartPosition startPosition;
-    RealFloat speed;       // in the scene's units a second; always above 0
+    RealFloat speed;       // in the text's units a second; always above 0
     RealFloat delay;       // whole seconds before the first pass
     uint32_t repeatLimit;  // how many passes until the text goes home; 0 for no end
 };

@@ -1,6 +1,7 @@
 #include "controls/marquee/MarqueeController.h"
 
 #include "host/FxHost.h"
+#include "object/FxLayoutSession.h"
 #include "scene/Dirty.h"
 #include "scene/properties/Keyframes.h"
 #include "testing/CapturedTraces.h"
@@ -90,6 +91,7 @@ TEST_F(Marquee, scrollsAWideTextThroughItsBox) {
     EXPECT_TRUE(IsLit(40, 140));
     Pass(5);
     EXPECT_TRUE(IsLit(40, 90));
+    EXPECT_EQ(label->GetPosition(), (Vector3{40, 30, 0}));
 
     Pass(3);  // to the end of the pass
     Pass(1);
@@ -157,6 +159,75 @@ TEST_F(Marquee, livesWhereAndWhenItsLabelDoes) {
         ShowLayouts();
         EXPECT_TRUE(IsLit(60, 120));
     }
+}
+
+// The text is 150 wide.
+TEST_F(Marquee, takesItsBoxAlong) {
+    struct Case {
+        const char* what;
+        std::function<void(Text&)> change;
+        std::function<void(FxTextLabel&)> move;
+        int left = 60;
+        int right = 160;
+    };
+    const auto glide = [](Text& text) { Animate(text.Position, {{0, {40, 30, 0}}, {10, {80, 30, 0}}}); };
+    const auto growRow = [this](FxTextLabel&) {
+        CallAndWait(Rule::HostLock, [this] { scene->GetTimeline()->SetLayoutSizeOffset({20, 0, 0}); });
+    };
+    const auto place = [](FxTextLabel& label) { label.SetPosition({60, 30, 0}); };
+    for (const auto& [what, change, move, left, right] : std::initializer_list<Case>{
+             {"to another place", {}, place},
+             {"by a layout session",
+              {},
+              [](FxTextLabel& label) { label.BeginLayoutSession()->SetDeltaPosition({20, 0, 0}); }},
+             {"by an animation of its scene", glide, [this](FxTextLabel&) { scene->SetFrame(5); }},
+             {"by one that begins with its life",
+              [&](Text& text) {
+                  glide(text);
+                  text.InFrame = 5;
+                  text.Duration = 50;
+              },
+              [this](FxTextLabel&) { scene->SetFrame(10); }},
+             {"with the end of its row", [](Text& text) { text.LayoutAlignment = Alignment{Alignment::End}; }, growRow},
+             {"as wide as its row, where this one fits",
+              [](Text& text) {
+                  text.String = Blocks(7);
+                  text.LayoutAlignment = Alignment{Alignment::Stretch};
+              },
+              growRow, 47, 153},
+             {"at half the size", [](Text& text) { text.Scale = Vector3{0.5f, 0.75f, 1}; }, place, 60, 110},
+             {"upside down",
+              [](Text& text) {
+                  text.Rotation = Quaternion{0, 0, 1, 0};
+                  text.PivotPosition = Vector3{-100, 15, 0};
+              },
+              place},
+             {"centred about its place", [](Text& text) { text.HorzAlignment = TextHorzAlignment::Center; }, place, 10,
+              110},
+             {"right-aligned", [](Text& text) { text.HorzAlignment = TextHorzAlignment::Right; },
+              [](FxTextLabel& label) { label.SetPosition({160, 30, 0}); }},
+         }) {
+        SCOPED_TRACE(what);
+        root->DetachAll();
+        const Ref<Text> text = AddLabel(*root, u"Label", Blocks(10), {{u"Marquee", u"1"}, {u"Speed", u"20"}});
+        if (change) {
+            change(*text);
+        }
+        const auto label = Show();
+        move(*label);
+        ShowLayouts();
+        EXPECT_TRUE(IsLit(left, right));
+    }
+}
+
+TEST_F(Marquee, leavesItsSceneAndComesBackWithItsBox) {
+    const auto label = ShowMarquee(10);
+    scene->RemoveChildNode(label);
+    ShowLayouts();
+    EXPECT_TRUE(IsLit(-1, -1));
+    scene->AddChildNode(label);
+    ShowLayouts();
+    EXPECT_TRUE(IsLit(40, 140));
 }
 
 TEST_F(Marquee, comesToTheFront) {

@@ -1,5 +1,5 @@
 #include "core/registry/ClassFactory.h"
-#include "media/Media.h"
+#include "media/MediaEffect.h"
 #include "testing/engine/Clips.h"
 #include "testing/fx/ControlScenes.h"
 #include "testing/fx/Speakers.h"
@@ -20,7 +20,7 @@ struct ClipSound : test::DrawingJvmTest {
         root->Dimensions = {64, 48};
         scene = files.Load(*root);
         CallAndWait(Rule::HostLock, [this] {
-            const auto clip = ClassFactory::Instance().Create<tilano::Media>(tilano::Media::s_ClassNameHash);
+            clip = ClassFactory::Instance().Create<tilano::Media>(tilano::Media::s_ClassNameHash);
             clip->SetPath(test::ClipRecipe{.frames = 90, .sound = test::Tone(440, 3)}.Make(folder / "a.mp4").native());
             clip->InFrame = 0;
             clip->Duration = clip->MediaDuration = 96;
@@ -28,8 +28,12 @@ struct ClipSound : test::DrawingJvmTest {
             scene->GetTimeline()->Attach(clip);
         });
         view->AddScene(*scene);
-        scene->PlayFrames(0, 99, tilano::PlaybackMode::Once, 1, false, 0, tilano::Interpolate::NoEasing);
+        Play(0);
         host->ResumeRendering();
+    }
+
+    void Play(RealFloat start) {
+        scene->PlayFrames(start, 99, tilano::PlaybackMode::Once, 1, false, 0, tilano::Interpolate::NoEasing);
     }
 
     const Speakers speakers;
@@ -37,6 +41,7 @@ struct ClipSound : test::DrawingJvmTest {
     test::SceneFolder files;
     Ref<FxView> view = host.AddView();
     Ref<FxScene> scene;
+    Ref<tilano::Media> clip;
 };
 
 TEST_F(ClipSound, waitsWhereverThePictureDoesAndGoesOnWithIt) {
@@ -69,6 +74,24 @@ TEST_F(ClipSound, goesOnWhileThePictureIsOnlyHidden) {
     EXPECT_EQ(Speakers::Listen(), 1);
     scene->SetVisibility(true);
     EXPECT_EQ(Speakers::PlayFrames(4), 1);
+}
+
+TEST_F(ClipSound, isSilentInEachRoundUntilTheNodeComesThatItPlaysOn) {
+    constexpr RealFloat turn = 30;
+    CallAndWait(Rule::HostLock, [this] {
+        const auto screen = test::AddNode<tilano::TransformNode>(scene->GetTimeline(), u"Screen");
+        screen->InFrame = turn;
+        screen->Duration = 70;
+        screen->AddEffect(MakeRef<tilano::MediaEffect>());
+        static_cast<tilano::MediaEffect&>(*screen->GetEffects()[0]).MediaNode = clip;
+        scene->GetTimeline()->Detach(clip);
+        clip->SetParent(screen);
+    });
+    Play(turn);
+    EXPECT_EQ(Speakers::PlayFrames(10), 1);
+    Play(0);
+    EXPECT_EQ(Speakers::PlayFrames(10), 0);
+    EXPECT_EQ(Speakers::PlayFrames(30), 1);
 }
 
 TEST_F(ClipSound, catchesUpOnceABusyMomentIsOver) {
