@@ -16,13 +16,16 @@ namespace {
 template <class T>
 using Color [[gnu::vector_size(4 * sizeof(T))]] = T;
 
-// What each of BT.2020's gives in BT.709, as linear light.
-constexpr Color<float> kRed{1.66049f, -0.12455f, -0.01815f};
-constexpr Color<float> kGreen{-0.58764f, 1.1329f, -0.10058f};
-constexpr Color<float> kBlue{-0.07285f, -0.00835f, 1.11873f};
+// What each of BT.2020's gives in BT.709, as linear light. The last lane takes the luminance.
+constexpr int kLuminance = 3;
+constexpr Color<float> kRed{1.66049f, -0.12455f, -0.01815f, 0.2627f};
+constexpr Color<float> kGreen{-0.58764f, 1.1329f, -0.10058f, 0.678f};
+constexpr Color<float> kBlue{-0.07285f, -0.00835f, 1.11873f, 0.0593f};
 
-// The light of each code, where 1 is that of a page's white. Codes are twice as fine as samples of 10 bits, and chroma
-// may lead them far beyond black and white.
+constexpr double kPageWhite = 203;  // cd/m²
+
+// The light of each code. Codes are twice as fine as samples of 10 bits, and chroma may lead them far beyond black and
+// white.
 constexpr int kCodes = 8192;
 constexpr int kBlackCode = 3072;
 constexpr int kStepsToWhite = 2 * 1023;
@@ -30,26 +33,30 @@ using LightTable = std::array<float, kCodes>;
 
 template <class Function>
 LightTable TabulateLight(Function lightOf) {
-    constexpr double pageWhite = 203;  // cd/m²
     LightTable table;
     for (int code = 0; code < kCodes; ++code) {
         const double signal = std::clamp(1.0 * (code - kBlackCode) / kStepsToWhite, 0.0, 1.0);
-        table[code] = static_cast<float>(lightOf(signal) / pageWhite);
+        table[code] = static_cast<float>(lightOf(signal));
     }
     return table;
 }
 
-// In cd/m², on the screen of 1000 cd/m² that shows a page's white at 75 %. Its gamma is applied to each colour by
-// itself, as ffmpeg does.
-double LightOfHlg(double signal) {
-    const double scene =
-        signal <= 0.5 ? signal * signal / 3 : (std::exp((signal - 0.55991073) / 0.17883277) + 0.28466892) / 12;
-    return 1000 * std::pow(scene, 1.2);
+// Before the camera, where 1 is the brightest that a signal can tell.
+double SceneLightOfHlg(double signal) {
+    return signal <= 0.5 ? signal * signal / 3 : (std::exp((signal - 0.55991073) / 0.17883277) + 0.28466892) / 12;
 }
 
+// By which a screen of 1000 cd/m² multiplies the light of a scene; it shows a page's white at 75 %. Its gamma follows
+// the luminance, since one for each colour by itself would make all of them more vivid.
+float HlgScreenGain(double luminance) {
+    return static_cast<float>(1000 * std::pow(luminance, 0.2) / kPageWhite);
+}
+
+// On the screen, where 1 is a page's white.
 double LightOfPq(double signal) {
     const double root = std::pow(signal, 32 / 2523.0);
-    return 10'000 * std::pow(std::max(root - 0.8359375, 0.0) / (18.8515625 - 18.6875 * root), 8192 / 1305.0);
+    return 10'000 * std::pow(std::max(root - 0.8359375, 0.0) / (18.8515625 - 18.6875 * root), 8192 / 1305.0) /
+           kPageWhite;
 }
 
 // What samples of 10 bits add to the codes of red, green and blue.
@@ -69,22 +76,27 @@ struct SampleWeights {
     Color<float> ofU, ofV, offset;
 };
 
-// What a screen is given for linear light of 0 to below 1. The first bits of a float tell it to a 256th, however dark.
-class ByteTable {
+// A function of light from 0 to 1. The first bits of a float tell that to a 256th, however dark.
+template <class Result>
+class TableByLight {
 public:
-    ByteTable() {
-        for (uint32_t i = 0; i < m_bytes.size(); ++i) {
-            const double light = std::bit_cast<float>(i << kUnusedBits | 1 << (kUnusedBits - 1));
-            m_bytes[i] = static_cast<uint8_t>(std::lround(255 * std::pow(light, 1 / 2.4)));
+    explicit TableByLight(Result (*function)(double light)) {
+        for (uint32_t i = 0; i < m_results.size(); ++i) {
+            m_results[i] = function(std::bit_cast<float>(i << kUnusedBits | 1 << (kUnusedBits - 1)));
         }
     }
-    uint8_t operator[](float light) const { return m_bytes[std::bit_cast<uint32_t>(light) >> kUnusedBits]; }
+    Result operator[](float light) const { return m_results[std::bit_cast<uint32_t>(light) >> kUnusedBits]; }
 
 private:
     static constexpr int kUnusedBits = 15;
 
-    std::array<uint8_t, (std::bit_cast<uint32_t>(1.0f) >> kUnusedBits)> m_bytes;
+    std::array<Result, (std::bit_cast<uint32_t>(1.0f) >> kUnusedBits) + 1> m_results;
 };
+
+// What an ordinary screen is given for linear light.
+uint8_t ByteOf(double light) {
+    return static_cast<uint8_t>(std::lround(255 * std::pow(light, 1 / 2.4)));
+}
 
 // Makes room for what is brighter than a page, without an end. Its brightest colour decides, so that it keeps its hue.
 Color<float> RollOff(Color<float> light) {
@@ -95,10 +107,12 @@ Color<float> RollOff(Color<float> light) {
 }
 
 void ToneMapLines(int first, int end, const AVFrame& frame, uint8_t* rgba, int stride) {
-    static const LightTable hlg = TabulateLight(LightOfHlg);
+    static const LightTable hlg = TabulateLight(SceneLightOfHlg);
+    static const TableByLight hlgScreenGain(HlgScreenGain);
     static const LightTable pq = TabulateLight(LightOfPq);
-    static const ByteTable bytes;
-    const LightTable& lightOf = frame.color_trc == AVCOL_TRC_ARIB_STD_B67 ? hlg : pq;
+    static const TableByLight bytes(ByteOf);
+    const bool isHlg = frame.color_trc == AVCOL_TRC_ARIB_STD_B67;
+    const LightTable& lightOf = isHlg ? hlg : pq;
     const SampleWeights weights =
         frame.color_range == AVCOL_RANGE_JPEG ? SampleWeights(0, 1023, 1023) : SampleWeights(64, 940, 896);
 
@@ -113,6 +127,9 @@ void ToneMapLines(int first, int end, const AVFrame& frame, uint8_t* rgba, int s
         for (int x = 0; x < frame.width; ++x, pixel += 4) {
             const Color<int> codes = weights.CodesOf(y[x], u[x / 2], v[x / 2]);
             Color<float> light = kRed * lightOf[codes[0]] + kGreen * lightOf[codes[1]] + kBlue * lightOf[codes[2]];
+            if (isHlg) {
+                light *= hlgScreenGain[light[kLuminance]];
+            }
             light = RollOff(light > 0 ? light : Color<float>{});  // BT.709 has fewer colours
             pixel[0] = bytes[light[0]];
             pixel[1] = bytes[light[1]];

@@ -173,7 +173,7 @@ TEST_F(ClipReading, coloursFollowTheMatrixAndRangeOfTheClip) {
 ClipRecipe HdrRecipe(int frames, const std::string& transfer, int white, const std::string& range = "tv") {
     return {.frames = frames,
             .options = "-vf zscale=pin=bt709:tin=bt709:min=gbr:p=bt2020:m=bt2020nc:t=" + transfer + ":r=" + range +
-                       ":npl=" + std::to_string(white) + " -color_range " + range + " -color_trc " + transfer +
+                       ":npl=" + std::to_string(white) + ":agamma=0 -color_range " + range + " -color_trc " + transfer +
                        " -pix_fmt yuv420p10le -qp 1 "};
 }
 
