@@ -113,9 +113,11 @@ void Timeline::RunClock(RealFloat dt, RealFloat start, RealFloat end) {
         return;
     }
     const RealFloat frames = dt * FramesPerSecond.Value();
+    if (m_frameDelay > 0) {
+        Dirty::SetDirty();  // the frame that ends the delay may not move yet
+    }
     if (m_frameDelay > frames) {
         m_frameDelay -= frames;
-        Dirty::SetDirty();
         return;
     }
     SetFrame(m_rawFrame + (frames - m_frameDelay) * PlaybackSpeed.Value());
