@@ -11,7 +11,7 @@ public:
     // As an end of the range: wherever the percentage stands.
     static constexpr RealFloat kCurrent = -1;
 
-    // `duration` is the seconds that a way of length 1 takes at speed 1. A falling range makes the speed negative.
+    // `duration` is the seconds that a way of length 1 takes at speed 1. The range alone decides the sign of the speed.
     void PlayRange(RealFloat duration, RealFloat from, RealFloat to, RealFloat speed, AnimationPlayMode::Enum mode);
     // Also stops.
     void SetPercentage(RealFloat percentage);
@@ -22,6 +22,9 @@ public:
     bool BeginNewFrame(RealFloat dt);
 
     RealFloat GetPercentage() const { return m_percentage; }
+    // The ends of the range; a ping-pong swaps them at every turn.
+    RealFloat GetFrom() const { return m_from; }
+    RealFloat GetTo() const { return m_to; }
     RealFloat GetPlaybackSpeed() const { return m_speed; }
     AnimationPlayMode::Enum GetPlaybackMode() const { return m_mode; }
     bool IsPlaying() const { return m_mode != AnimationPlayMode::Stopped && m_mode != AnimationPlayMode::NotSet; }

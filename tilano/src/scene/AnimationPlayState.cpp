@@ -12,8 +12,11 @@ namespace morvik::tilano {
 void AnimationPlayState::PlayRange(RealFloat duration, RealFloat from, RealFloat to, RealFloat speed,
                                    AnimationPlayMode::Enum mode, Interpolate::EasingFunction easing, RealFloat delay) {
     SetDelay(delay);
-    m_easing = easing ? easing : Interpolate::Linear;
+    m_state.SetPercentage(GetPercentage());
     m_state.PlayRange(duration, from, to, speed, mode);
+    m_easing = easing ? easing : Interpolate::Linear;
+    m_easedFrom = m_state.GetFrom();
+    m_easedLength = m_state.GetTo() - m_state.GetFrom();
     Dirty::SetDirty();
 }
 
@@ -21,6 +24,7 @@ void AnimationPlayState::SetPercentage(RealFloat percentage) {
     SetDelay(0);
     m_lastPercentage = m_state.GetPercentage();
     m_state.SetPercentage(percentage);
+    m_easing = Interpolate::Linear;
     Dirty::SetDirty();
 }
 
@@ -33,6 +37,10 @@ void AnimationPlayState::SetDelay(RealFloat delay) {
     ClearEvents();
     m_delay = delay;
     m_delayElapsed = 0;
+}
+
+RealFloat AnimationPlayState::GetPercentage() const {
+    return Interpolate::EaseBetween(m_state.GetPercentage(), m_easedFrom, m_easedLength, m_easing);
 }
 
 bool AnimationPlayState::Update(RealFloat dt, RealFloat /*time*/) {

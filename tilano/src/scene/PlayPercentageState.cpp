@@ -11,7 +11,7 @@ void PlayPercentageState::PlayRange(RealFloat duration, RealFloat from, RealFloa
                                     AnimationPlayMode::Enum mode) {
     m_from = from == kCurrent ? m_percentage : from;
     m_to = to == kCurrent ? m_percentage : to;
-    m_speed = m_from > m_to && speed >= 0 ? -speed : speed;
+    m_speed = m_from > m_to ? -std::abs(speed) : std::abs(speed);
     m_rate = 1 / duration;
     m_percentage = m_from;
     m_mode = mode;

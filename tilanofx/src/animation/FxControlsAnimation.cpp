@@ -235,10 +235,7 @@ RealFloat FxControlsAnimation::GetPlaybackPercentage() {
         if (m_state != State::Begun) {
             return 0;
         }
-        if (!m_pendingPercentages.empty()) {
-            return m_playState->Ease(m_pendingPercentages.back());
-        }
-        return m_playState->IsPlaying() ? 0 : m_playState->GetPercentage();
+        return m_pendingPercentages.empty() ? m_playState->GetPercentage() : m_pendingPercentages.back();
     });
 }
 

@@ -33,7 +33,7 @@ public:
     void Reset() override;
 
     void SetPlaybackPercentage(RealFloat percentage) override;
-    // Eased. 0 while it plays, and when it is finished.
+    // 0 when it is finished.
     RealFloat GetPlaybackPercentage() override;
     RealFloat GetDuration() const override;
     String GetName() const override { return u"FxControlsAnimation"; }

@@ -4,6 +4,8 @@
 #include "host/ids/NativeIdReferenced.h"
 #include "object/TypeRegistry.h"
 
+#include <cmath>
+
 namespace morvik::fx {
 
 using namespace tilano;
@@ -40,7 +42,7 @@ void FxTimelineAnimation::PlayInner(const AnimationRequest& request) {
     Debug::Trace(TraceLevel::Debug, "%s (%d) start: %f end: %f speed: %f mode: %d fn: %d this: 0x%08x\n", __func__,
                  __LINE__, request.start, request.end, request.speed, request.mode, request.function, this);
     Post(Rule::Timeline, Ref(this), [this, request] {
-        const AnimationRequest play = request.StartedAt(m_control->GetPlaybackPercentage());
+        const AnimationRequest play = request.StartedAt(GetPlaceToGoOnFrom());
         m_started = true;
         PlayMarker(play);
         SourceHelperPlayStart(ReportStart(play));
@@ -144,6 +146,17 @@ RealFloat FxTimelineAnimation::GetPlaybackPercentage() {
         const RealFloat frame = m_control->GetPlaybackPercentage() * timeline->TimelineDuration.Value();
         return (frame - static_cast<RealFloat>(marker->startFrame)) / SpanOf(*marker);
     });
+}
+
+// While the timeline stands outside the marker, its own share counts. What is shown does not tell: easing may swing past
+// the marker's ends.
+RealFloat FxTimelineAnimation::GetPlaceToGoOnFrom() {
+    const std::optional<Marker> marker = m_control->GetMarker(m_markerName);
+    const Ref<Timeline> timeline = m_control->GetTimeline();
+    const RealFloat frame = timeline ? std::round(timeline->GetRawFrame()) : Timeline::kNotStarted;
+    const bool isInMarker = marker && static_cast<RealFloat>(marker->startFrame) <= frame &&
+                            frame <= static_cast<RealFloat>(marker->EndFrame());
+    return isInMarker ? GetPlaybackPercentage() : m_control->GetPlaybackPercentage();
 }
 
 RealFloat FxTimelineAnimation::GetDuration() const {

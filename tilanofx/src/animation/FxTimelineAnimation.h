@@ -37,6 +37,7 @@ private:
     void PlayMarker(const AnimationRequest& play);
     void GoToBeginning();
     void StopAt(RealFloat percentage, FxAnimationAction::Enum action);
+    RealFloat GetPlaceToGoOnFrom();
     FxAnimationPlaybackInfo ReportControl(FxAnimationAction::Enum action);
     void OnCompleteCallback(const Message<FxPlaybackInfo>& message);
 

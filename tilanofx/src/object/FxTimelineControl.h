@@ -64,7 +64,7 @@ public:
     // Takes the easing away, but does not stop.
     void SetFrame(RealFloat frame);
     RealFloat GetFrame() const;
-    // Of the whole timeline, from 0 to 1. Setting stops; the answer is eased as the last request was.
+    // Of the whole timeline, from 0 to 1. Setting also stops.
     void SetPlaybackPercentage(RealFloat percentage);
     RealFloat GetPlaybackPercentage();
 
@@ -210,7 +210,7 @@ private:
     PlayRequest m_request;  // the one that plays, or played last
     ManualResetEvent m_playingEvent;
     bool m_pausedWhilePlaying = false;
-    RealFloat m_playbackPercentage = 0;  // without easing
+    RealFloat m_playbackPercentage = 0;
     MessageSource<FxPlaybackInfo> m_playbackCompleteSource;
     List<FxPlaybackInfo> m_untoldEnds;  // found during an update, oldest first
 

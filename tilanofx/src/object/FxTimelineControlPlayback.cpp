@@ -220,7 +220,7 @@ void FxTimelineControl::SetPlaybackPercentage(RealFloat percentage) {
 RealFloat FxTimelineControl::GetPlaybackPercentage() {
     return Ask(0.0f, [this](const Timeline& timeline) {
         m_playbackPercentage = ShareOf(timeline.GetFrame(), timeline.TimelineDuration.Value());
-        return Interpolate::Tween(m_playbackPercentage, 0, 1, 1, m_request.function);
+        return m_playbackPercentage;
     });
 }
 

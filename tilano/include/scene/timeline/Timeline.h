@@ -66,6 +66,9 @@ public:
     // The clock stands still for that many frames before it goes on.
     virtual void SetFrameDelay(RealFloat frames) { m_frameDelay = frames; }
 
+    // The frame that was set, before the time map eases it.
+    RealFloat GetRawFrame() const { return m_rawFrame; }
+
     // Eases the frames from `start` to `start + length`, which may lie before it.
     virtual void SetTimeMapFunction(Interpolate::Function function, RealFloat start, RealFloat length);
     virtual Interpolate::Function GetTimeMapFunction() const { return m_timeMap.function; }
@@ -243,7 +246,6 @@ private:
         RealFloat start = 0;
         RealFloat length = 0;
 
-        bool FrameInMappedRange(RealFloat frame) const;
         bool operator==(const TimeMap&) const = default;
     };
 

@@ -84,17 +84,8 @@ void Timeline::SetFrame(RealFloat frame) {
         Dirty::SetDirty();
     }
     m_rawFrame = frame;
-    m_mappedFrame = frame;
-
-    const auto& [function, start, length] = m_timeMap;
-    if (function != Interpolate::NoEasing && m_timeMap.FrameInMappedRange(frame)) {
-        m_mappedFrame = Interpolate::Tween(frame - start, start, length, length, function);
-    }
-}
-
-bool Timeline::TimeMap::FrameInMappedRange(RealFloat frame) const {
-    const RealFloat end = start + length;
-    return std::min(start, end) < frame && frame < std::max(start, end);
+    m_mappedFrame = Interpolate::EaseBetween(frame, m_timeMap.start, m_timeMap.length,
+                                             Interpolate::GetFunction(m_timeMap.function));
 }
 
 void Timeline::SetTimeMapFunction(Interpolate::Function function, RealFloat start, RealFloat length) {

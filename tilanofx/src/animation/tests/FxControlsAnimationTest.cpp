@@ -96,7 +96,7 @@ TEST_F(ControlsAnimation, isPausedGoesOnAndIsTakenBack) {
     AnimationLog log(*move);
     move->Play(0, 1, 1, AnimationPlayMode::Once, Interpolate::InQuad);
     EXPECT_EQ(XAfter(2), 100);
-    EXPECT_EQ(move->GetPlaybackPercentage(), 0);
+    EXPECT_EQ(move->GetPlaybackPercentage(), 0.25f);
 
     move->Pause();
     move->Proceed();

@@ -179,7 +179,8 @@ TEST_F(TimelineControl, playsPartsOfMarkersAndMeasuresInPercent) {
     EXPECT_EQ(Watch(4), (std::vector<RealFloat>{14.5f, 14.5f, 13.5f, 12.5f}));
 
     clip->PlayFrames(50, 60, Mode::Once, 1, false, 0, Interpolate::InQuad);
-    EXPECT_FLOAT_EQ(clip->GetPlaybackPercentage(), 0.25f);
+    StepFrames(5);
+    EXPECT_FLOAT_EQ(clip->GetPlaybackPercentage(), 0.525f);
 }
 
 TEST_F(TimelineControl, markersFollowTheTimelineThatIsBound) {

@@ -5,8 +5,8 @@ package com.korvi.morvik.fx;
  * the controls show where they were.
  *
  * <p>It serves once: {@link #stop}, {@link #reset} and the end of a play finish it. So does closing it, so keep it open
- * while it plays. A reset puts a scene back where it came from. {@link #proceed} does nothing, and the percentage is 0
- * while it plays. Any thread; {@link #play} and {@link #setPlaybackPercentage} wait.
+ * while it plays. A reset puts a scene back where it came from. {@link #proceed} does nothing. Any thread; {@link #play}
+ * and {@link #setPlaybackPercentage} wait.
  */
 public class FxControlsAnimation extends IFxAnimation {
     /** Has nothing to set: the library does not read it. */
