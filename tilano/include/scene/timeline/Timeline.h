@@ -90,6 +90,9 @@ public:
     // For the root of a scene, which plays its own range.
     virtual void UpdateSynchronous(GraphicsDevice& device, RealFloat dt);
 
+    // Until its next update it passes for being where the other was last shown.
+    void StandInPlaceOf(const Timeline& other);
+
     // The children of a timeline that is hidden, transparent, still or frozen are skipped, unless it is forced.
     void SetStill(bool still) { m_still = still; }
     bool IsChildrenUpdateSkipped() const { return m_childrenUpdateSkipped; }

@@ -74,6 +74,7 @@ void AnimationNode::UnAdoptParentsChildren() {
         const Ref<AnimationNode> self = this;
         parent->Detach(this);
         MoveChildren(*this, *parent);
+        parent->StandInPlaceOf(*this);  // for the next animation, which may sample it before its update
     }
 }
 

@@ -176,6 +176,11 @@ void Timeline::UpdateSynchronous(GraphicsDevice& device, RealFloat dt) {
     UpdateChildren(device, dt, GetFrame(), true);
 }
 
+void Timeline::StandInPlaceOf(const Timeline& other) {
+    m_worldMatrix = other.m_worldMatrix;
+    m_effectiveOpacity = other.m_effectiveOpacity;
+}
+
 void Timeline::UpdateProperties(RealFloat dt, RealFloat time) {
     Opacity.Update(dt, time);
     m_properties.Update(dt, time);
