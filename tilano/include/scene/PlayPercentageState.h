@@ -13,10 +13,14 @@ public:
 
     // `duration` is the seconds that a way of length 1 takes at speed 1. The range alone decides the sign of the speed.
     void PlayRange(RealFloat duration, RealFloat from, RealFloat to, RealFloat speed, AnimationPlayMode::Enum mode);
-    // Also stops.
+    // Also pauses.
     void SetPercentage(RealFloat percentage);
     // Tells whether it was playing.
     bool Pause();
+    // Goes on with what was paused, and tells whether there was anything.
+    bool Proceed();
+    // Leaves nothing to go on with.
+    void Stop();
 
     // Advances by `dt` seconds, and tells whether an end was reached.
     bool BeginNewFrame(RealFloat dt);
@@ -38,6 +42,7 @@ private:
     RealFloat m_speed = 1;
     RealFloat m_rate = 0;  // 1 / duration
     AnimationPlayMode::Enum m_mode = AnimationPlayMode::Stopped;
+    AnimationPlayMode::Enum m_pausedMode = AnimationPlayMode::Stopped;
 };
 
 }

@@ -130,6 +130,15 @@ void FxControlsAnimation::Pause() {
     });
 }
 
+void FxControlsAnimation::Proceed() {
+    Request([this] {
+        SkipToNewestPercentage();  // as for a play
+        if (m_playState->Proceed()) {
+            SourceHelperPlayStart(ReportPlayState(FxAnimationAction::Proceed));
+        }
+    });
+}
+
 void FxControlsAnimation::OnLooped() {
     Request([this] { SourceHelperPingPongLooped(ReportPlayState(FxAnimationAction::None)); });
 }

@@ -27,8 +27,7 @@ public:
     bool BeginAnimation(const AnimationParameters& parameters);
 
     void Pause() override;
-    // Does nothing: a paused one goes on with a Play from CURRENT_PLAYBACK_PERCENTAGE.
-    void Proceed() override {}
+    void Proceed() override;
     void Stop() override;
     // Puts the scenes back where they came from. A jump to a marker is not undone.
     void Reset() override;

@@ -134,6 +134,10 @@ TEST_F(AnimationPlayStateTest, goesOnFromWhatItShowsWithAnyEasingAfterAnyOther) 
         const RealFloat onItsWay = state->GetPercentage();
         state->SetPercentage(onItsWay);
         EXPECT_EQ(state->GetPercentage(), onItsWay);
+
+        state->PlayRange(1, PlayPercentageState::kCurrent, 1, 1, AnimationPlayMode::Once, easing);
+        Frames(8);
+        EXPECT_EQ(state->GetPercentage(), 1);
     }
 }
 
@@ -152,6 +156,28 @@ TEST_F(AnimationPlayStateTest, aSharedDelayTakesItsTimeAndEndsOnce) {
     EXPECT_EQ(state->GetPercentage(), 0);
     Frames(5);
     EXPECT_EQ(events, "...d..i..i.");
+}
+
+TEST_F(AnimationPlayStateTest, pausedInItsDelayItRestsAndWaitsForTheRestLater) {
+    state->PlayRange(1, 0, 1, 1, AnimationPlayMode::Once, nullptr, 1);
+    Frames(2);
+    state->Pause();
+    Dirty::ClearDirty();
+    Frames(4);
+    EXPECT_FALSE(Dirty::IsDirty());
+    EXPECT_TRUE(state->Proceed());
+    EXPECT_FALSE(state->Proceed());
+    Frames(3);
+    EXPECT_EQ(events, ".......d..");
+    EXPECT_EQ(state->GetPercentage(), 0.5f);
+}
+
+TEST_F(AnimationPlayStateTest, aPauseLosesNoEndThatWasReachedBefore) {
+    state->PlayRange(0.25f, 0, 1, 1, AnimationPlayMode::Once);
+    Frames(1);
+    EXPECT_FALSE(state->Pause());
+    Frames(1);
+    EXPECT_EQ(events, ".c.");
 }
 
 TEST_F(AnimationPlayStateTest, aJumpDropsTheEventsStillToCome) {

@@ -99,16 +99,16 @@ TEST_F(ControlsAnimation, isPausedGoesOnAndIsTakenBack) {
     EXPECT_EQ(move->GetPlaybackPercentage(), 0.25f);
 
     move->Pause();
-    move->Proceed();
     EXPECT_EQ(XAfter(2), 100);
-    EXPECT_EQ(move->GetPlaybackPercentage(), 0.25f);
+    move->Proceed();
+    EXPECT_EQ(XAfter(1), 225);
 
     move->Play(IFxAnimation::CURRENT_PLAYBACK_PERCENTAGE, 1, 1, AnimationPlayMode::PingPong);
-    EXPECT_EQ(XAfter(1), 200);
-    EXPECT_EQ(XAfter(3), 300);
+    EXPECT_EQ(XAfter(1), 325);
+    EXPECT_EQ(XAfter(2), 275);
 
     move->Reset();
-    EXPECT_EQ(log.Take(), "start stop:Pause start loop stop:Reset");
+    EXPECT_EQ(log.Take(), "start stop:Pause start:Proceed start loop stop:Reset");
     EXPECT_EQ(left->GetScene(), guest);
     EXPECT_EQ(XAfter(1), 0);
     EXPECT_TRUE(GuestHasItsNodes());
