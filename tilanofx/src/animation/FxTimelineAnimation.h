@@ -35,7 +35,6 @@ protected:
 
 private:
     void PlayMarker(const AnimationRequest& play);
-    void GoToBeginning();
     void StopAt(RealFloat percentage, FxAnimationAction::Enum action);
     RealFloat GetPlaceToGoOnFrom();
     FxAnimationPlaybackInfo ReportControl(FxAnimationAction::Enum action);

@@ -54,6 +54,15 @@ public:
 
     // ---- The clock
 
+    // Eases the frames from `start` to `start + length`, which may lie before it.
+    struct TimeMap {
+        Interpolate::Function function = Interpolate::NoEasing;
+        RealFloat start = 0;
+        RealFloat length = 0;
+
+        bool operator==(const TimeMap&) const = default;
+    };
+
     virtual void Play();
     virtual void Stop();
     bool IsPlaying() const { return PlaybackState.Value() == tilano::PlaybackState::Playing; }
@@ -66,12 +75,18 @@ public:
     // The clock stands still for that many frames before it goes on.
     virtual void SetFrameDelay(RealFloat frames) { m_frameDelay = frames; }
 
-    // The frame that was set, before the time map eases it.
-    RealFloat GetRawFrame() const { return m_rawFrame; }
-
-    // Eases the frames from `start` to `start + length`, which may lie before it.
     virtual void SetTimeMapFunction(Interpolate::Function function, RealFloat start, RealFloat length);
     virtual Interpolate::Function GetTimeMapFunction() const { return m_timeMap.function; }
+
+    // All that it goes on from: put back, it does so as if nothing had been played in between.
+    struct Progress {
+        RealFloat frame = 0;  // before the time map eases it
+        RealFloat frameDelay = 0;
+        RealFloat speed = 0;
+        TimeMap timeMap;
+    };
+    Progress GetProgress() const { return {m_rawFrame, m_frameDelay, PlaybackSpeed.Value(), m_timeMap}; }
+    void SetProgress(const Progress& progress);
 
     // Null brings back the PlaybackMode.
     void SetCustomController(const Ref<TimelineController>& controller) { m_controller = controller; }
@@ -242,14 +257,6 @@ private:
         Ref<Node> existing;
 
         bool Attaches() const { return type != AttachDetachType::Detach && type != AttachDetachType::DetachAll; }
-    };
-
-    struct TimeMap {
-        Interpolate::Function function = Interpolate::NoEasing;
-        RealFloat start = 0;
-        RealFloat length = 0;
-
-        bool operator==(const TimeMap&) const = default;
     };
 
     void RegisterProperties();

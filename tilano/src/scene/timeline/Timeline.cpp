@@ -95,6 +95,13 @@ void Timeline::SetTimeMapFunction(Interpolate::Function function, RealFloat star
     }
 }
 
+void Timeline::SetProgress(const Progress& progress) {
+    PlaybackSpeed = progress.speed;
+    m_frameDelay = progress.frameDelay;
+    m_timeMap = progress.timeMap;
+    SetFrame(progress.frame);
+}
+
 void Timeline::RunClock(RealFloat dt, RealFloat start, RealFloat end) {
     if (m_rawFrame == kNotStarted) {
         SetFrame(TimelineInFrame.Value());

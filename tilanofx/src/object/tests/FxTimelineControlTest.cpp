@@ -140,6 +140,16 @@ TEST_F(TimelineControl, continuesAStoppedRequestToItsEnd) {
     EXPECT_EQ(TakeMessages(), "Intro stop;Renamed end;");
 }
 
+TEST_F(TimelineControl, continuesWithTheRestOfItsDelay) {
+    clip->PlayFrames(10, 14, Mode::Once, 1, true, /*frameDelay=*/3, Interpolate::NoEasing);
+    EXPECT_EQ(Watch(2), (std::vector<RealFloat>{10, 10}));
+    clip->Stop();
+    EXPECT_EQ(Watch(2), (std::vector<RealFloat>{10, 10}));
+
+    clip->Continue();
+    EXPECT_EQ(Watch(3), (std::vector<RealFloat>{10, 11, 12}));
+}
+
 TEST_F(TimelineControl, aPausedViewHoldsPlaybackAndAStopMeanwhileCounts) {
     Play(u"Intro");
     StepFrames(2);
