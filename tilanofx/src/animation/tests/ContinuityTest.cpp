@@ -13,6 +13,7 @@
 
 #include <array>
 #include <functional>
+#include <vector>
 
 namespace morvik::fx {
 namespace {
@@ -69,11 +70,16 @@ protected:
         }
     }
 
-    // Where the three are in the next frame, in which no time passes.
-    std::array<RealFloat, kBundle> Shown() {
-        host.Step(0);
+    using Places = std::array<RealFloat, kBundle>;
+
+    // Where the three were in the last frame, and where they are in the next, in which no time passes.
+    Places LastShown() const {
         return {(clip->GetFrame() - 40) / 32, guest->GetDescendant<FxNodeControl>(u"Dot")->GetWorldPosition().x,
                 mesh->GetPlaybackPercentage()};
+    }
+    Places Shown() const {
+        host.Step(0);
+        return LastShown();
     }
 
     Ref<FxScene> scene;
@@ -139,20 +145,34 @@ TEST_F(Continuity, aChangeOfMindGoesOnFromWhatIsShown) {
     }
 }
 
-TEST_F(Continuity, whatIsPausedInItsDelayWaitsForTheRest) {
-    for (const Kind kind : {kMarker, kGlide, kMesh}) {
-        SCOPED_TRACE(kind);
+TEST_F(Continuity, aPauseChangesNothingOfTheWay) {
+    constexpr int kNever = -1;
+    const auto wayOf = [this](Kind kind, const AnimationRequest& request, int pausedAt) {
         const Ref<IFxAnimation> animation = Make(kind);
-        animation->SetPlaybackPercentage(0);
-        animation->Play({.delay = 4 / kFramesPerSecond});
-        StepFrames(2);
-        animation->Pause();
-        StepFrames(6);
-        animation->Proceed();
-        StepFrames(1);
-        EXPECT_EQ(animation->GetPlaybackPercentage(), 0);
-        StepFrames(2);
-        EXPECT_GT(animation->GetPlaybackPercentage(), 0);
+        animation->Play(request);
+        std::vector<Places> way;
+        for (int frame = 0; frame < 60; ++frame) {
+            if (frame == pausedAt) {
+                animation->Pause();
+                StepFrames(5);
+                animation->Proceed();
+            }
+            StepFrames(1);
+            way.push_back(LastShown());
+        }
+        animation->Reset();
+        return way;
+    };
+    for (const Kind kind : {kMarker, kGlide, kMesh, kBundle}) {
+        for (const auto mode : {AnimationPlayMode::Once, AnimationPlayMode::Loop, AnimationPlayMode::PingPong}) {
+            const AnimationRequest request{
+                .speed = 2, .mode = mode, .function = Interpolate::OutBack, .delay = 4 / kFramesPerSecond};
+            const auto way = wayOf(kind, request, kNever);
+            for (const int pausedAt : {2, 10, 18, 45}) {
+                SCOPED_TRACE(testing::Message() << "kind " << kind << ", mode " << mode << ", frame " << pausedAt);
+                EXPECT_EQ(wayOf(kind, request, pausedAt), way);
+            }
+        }
     }
 }
 
