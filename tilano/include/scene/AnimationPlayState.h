@@ -17,20 +17,23 @@ public:
     // The delay is over.
     event<void()> OnDelay;
 
-    // As in PlayPercentageState; `delay` is in seconds, and a null easing is linear.
-    // These four drop the events that are still to come, and the delay before.
+    // As in PlayPercentageState, but eased between `from` and `to`. So a play that begins where the state stands goes
+    // on from there, whatever the easing before. `delay` is in seconds, and a null easing is linear.
+    // These three drop the events that are still to come, and the delay before.
     void PlayRange(RealFloat duration, RealFloat from, RealFloat to, RealFloat speed, AnimationPlayMode::Enum mode,
                    Interpolate::EasingFunction easing = nullptr, RealFloat delay = 0);
     void SetPercentage(RealFloat percentage);
-    bool Pause();
-    void SetDelay(RealFloat delay);
+    void Stop();
+
+    // Keeps all of the play, with what is left of its delay, for Proceed. Each tells whether it has changed anything.
+    bool Pause() { return m_state.Pause(); }
+    bool Proceed();
 
     // Tells whether the percentage has ever changed.
     bool Update(RealFloat dt, RealFloat time);
 
-    RealFloat GetPercentage() const { return Ease(m_state.GetPercentage()); }
-    // What GetPercentage would be there.
-    RealFloat Ease(RealFloat percentage) const { return m_easing(percentage, 0, 1, 1); }
+    // What is shown.
+    RealFloat GetPercentage() const;
     RealFloat GetPlaybackSpeed() const { return m_state.GetPlaybackSpeed(); }
     AnimationPlayMode::Enum GetPlaybackMode() const { return m_state.GetPlaybackMode(); }
     bool IsPlaying() const { return m_state.IsPlaying(); }
@@ -42,10 +45,14 @@ public:
 private:
     static constexpr int64_t kNever = -1;
 
-    bool TimeoutIsPassed(RealFloat dt, int64_t frame);
+    void SetDelay(RealFloat delay);
+    void Advance(RealFloat dt);
+    bool TimeoutIsPassed(RealFloat dt);
 
-    PlayPercentageState m_state;
+    PlayPercentageState m_state;  // without easing
     Interpolate::EasingFunction m_easing = Interpolate::Linear;
+    RealFloat m_easedFrom = 0;
+    RealFloat m_easedLength = 0;
     int64_t m_lastFrame = kNever;
     RealFloat m_lastPercentage = 0;
     bool m_changed = false;
@@ -54,7 +61,6 @@ private:
 
     RealFloat m_delay = 0;
     RealFloat m_delayElapsed = 0;
-    int64_t m_lastDelayFrame = kNever;
 };
 
 }

@@ -30,6 +30,10 @@ using EasingFunction = float (*)(float t, float b, float c, float d);
 EasingFunction GetFunction(Function function);
 float Tween(float t, float b, float c, float d, Function function);
 
+// Has what moves from `start` to `start + length`, which may lie before it, follow the curve between the two. The ends
+// and what lies outside stay exactly where they are.
+float EaseBetween(float position, float start, float length, EasingFunction easing);
+
 float Linear(float t, float b, float c, float d);
 
 float EaseInQuad(float t, float b, float c, float d);

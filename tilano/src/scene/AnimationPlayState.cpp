@@ -12,21 +12,35 @@ namespace morvik::tilano {
 void AnimationPlayState::PlayRange(RealFloat duration, RealFloat from, RealFloat to, RealFloat speed,
                                    AnimationPlayMode::Enum mode, Interpolate::EasingFunction easing, RealFloat delay) {
     SetDelay(delay);
-    m_easing = easing ? easing : Interpolate::Linear;
+    m_state.SetPercentage(GetPercentage());
     m_state.PlayRange(duration, from, to, speed, mode);
+    m_easing = easing ? easing : Interpolate::Linear;
+    m_easedFrom = m_state.GetFrom();
+    m_easedLength = m_state.GetTo() - m_state.GetFrom();
     Dirty::SetDirty();
 }
 
+// Asked to stand where it stands, it keeps its easing and its delay for Proceed.
 void AnimationPlayState::SetPercentage(RealFloat percentage) {
+    Dirty::SetDirty();
+    if (percentage == GetPercentage()) {
+        Pause();
+        return;
+    }
     SetDelay(0);
     m_lastPercentage = m_state.GetPercentage();
     m_state.SetPercentage(percentage);
-    Dirty::SetDirty();
+    m_easing = Interpolate::Linear;
 }
 
-bool AnimationPlayState::Pause() {
+void AnimationPlayState::Stop() {
     SetDelay(0);
-    return m_state.Pause();
+    m_state.Stop();
+}
+
+bool AnimationPlayState::Proceed() {
+    Dirty::SetDirty();
+    return m_state.Proceed();
 }
 
 void AnimationPlayState::SetDelay(RealFloat delay) {
@@ -35,21 +49,17 @@ void AnimationPlayState::SetDelay(RealFloat delay) {
     m_delayElapsed = 0;
 }
 
+RealFloat AnimationPlayState::GetPercentage() const {
+    const RealFloat percentage = m_state.GetPercentage();
+    const bool isAtEnd = percentage == m_state.GetTo();  // where the sum of the two below may be rounded past it
+    return isAtEnd ? percentage : Interpolate::EaseBetween(percentage, m_easedFrom, m_easedLength, m_easing);
+}
+
 bool AnimationPlayState::Update(RealFloat dt, RealFloat /*time*/) {
     const Ref<AnimationPlayState> self(TryAddRef() ? this : nullptr, false);  // a subscriber may let go of it
     const int frame = Statistics::Instance().GetCurrentFrame();
-    if (IsDelayed() && !TimeoutIsPassed(dt, frame)) {
-        Dirty::SetDirty();
-        return false;
-    }
-    if (std::exchange(m_lastFrame, frame) == frame) {
-        return m_changed;
-    }
-
-    SendEvents();
-    if (m_state.BeginNewFrame(dt)) {
-        (IsPlaying() ? m_iterationPending : m_completionPending) = true;
-        Dirty::SetDirty();  // the event needs another frame, even if nothing has moved
+    if (std::exchange(m_lastFrame, frame) != frame) {
+        Advance(dt);
     }
     if (m_state.GetPercentage() != m_lastPercentage) {
         m_lastPercentage = m_state.GetPercentage();
@@ -58,10 +68,17 @@ bool AnimationPlayState::Update(RealFloat dt, RealFloat /*time*/) {
     return m_changed;
 }
 
-bool AnimationPlayState::TimeoutIsPassed(RealFloat dt, int64_t frame) {
-    if (std::exchange(m_lastDelayFrame, frame) == frame) {
-        return false;
+void AnimationPlayState::Advance(RealFloat dt) {
+    SendEvents();
+    if (IsPlaying() && IsDelayed() && !TimeoutIsPassed(dt)) {
+        Dirty::SetDirty();
+    } else if (m_state.BeginNewFrame(dt)) {
+        (IsPlaying() ? m_iterationPending : m_completionPending) = true;
+        Dirty::SetDirty();  // the event needs another frame, even if nothing has moved
     }
+}
+
+bool AnimationPlayState::TimeoutIsPassed(RealFloat dt) {
     m_delayElapsed += dt;
     if (m_delayElapsed >= m_delay) {
         m_delay = 0;

@@ -1,5 +1,6 @@
 #include "scene/Interpolate.h"
 
+#include <algorithm>
 #include <array>
 #include <cmath>
 
@@ -273,11 +274,11 @@ float EaseOutBounce(float t, float b, float c, float d) {
 }
 
 float EaseInOutBounce(float t, float b, float c, float d) {
-    return t < d / 2 ? b + EaseInBounce(2 * t, 0, c, d) / 2 : b + c / 2 + EaseOutBounce(2 * t - d, 0, c, d) / 2;
+    return Halves(t, d) < 1 ? b + EaseInBounce(2 * t, 0, c, d) / 2 : b + c / 2 + EaseOutBounce(2 * t - d, 0, c, d) / 2;
 }
 
 float EaseOutInBounce(float t, float b, float c, float d) {
-    return t < d / 2 ? b + EaseOutBounce(2 * t, 0, c, d) / 2 : b + c / 2 + EaseInBounce(2 * t - d, 0, c, d) / 2;
+    return Halves(t, d) < 1 ? b + EaseOutBounce(2 * t, 0, c, d) / 2 : b + c / 2 + EaseInBounce(2 * t - d, 0, c, d) / 2;
 }
 
 EasingFunction GetFunction(Function function) {
@@ -302,6 +303,12 @@ EasingFunction GetFunction(Function function) {
 
 float Tween(float t, float b, float c, float d, Function function) {
     return GetFunction(function)(t, b, c, d);
+}
+
+float EaseBetween(float position, float start, float length, EasingFunction easing) {
+    const float end = start + length;
+    const bool isInside = std::min(start, end) < position && position < std::max(start, end);
+    return isInside && easing != Linear ? easing(position - start, start, length, length) : position;
 }
 
 }

@@ -11,21 +11,36 @@ void PlayPercentageState::PlayRange(RealFloat duration, RealFloat from, RealFloa
                                     AnimationPlayMode::Enum mode) {
     m_from = from == kCurrent ? m_percentage : from;
     m_to = to == kCurrent ? m_percentage : to;
-    m_speed = m_from > m_to && speed >= 0 ? -speed : speed;
+    m_speed = m_from > m_to ? -std::abs(speed) : std::abs(speed);
     m_rate = 1 / duration;
     m_percentage = m_from;
     m_mode = mode;
+    m_pausedMode = AnimationPlayMode::Stopped;
 }
 
 void PlayPercentageState::SetPercentage(RealFloat percentage) {
+    Pause();
     m_percentage = percentage;
-    m_mode = AnimationPlayMode::Stopped;
 }
 
 bool PlayPercentageState::Pause() {
     const bool wasPlaying = IsPlaying();
+    m_pausedMode = wasPlaying ? m_mode : m_pausedMode;
     m_mode = AnimationPlayMode::Stopped;
     return wasPlaying;
+}
+
+bool PlayPercentageState::Proceed() {
+    if (m_pausedMode == AnimationPlayMode::Stopped) {
+        return false;
+    }
+    m_mode = std::exchange(m_pausedMode, AnimationPlayMode::Stopped);
+    return true;
+}
+
+void PlayPercentageState::Stop() {
+    m_mode = AnimationPlayMode::Stopped;
+    m_pausedMode = AnimationPlayMode::Stopped;
 }
 
 bool PlayPercentageState::BeginNewFrame(RealFloat dt) {
@@ -44,7 +59,8 @@ bool PlayPercentageState::BeginNewFrame(RealFloat dt) {
 void PlayPercentageState::PassEnd(RealFloat overshoot) {
     const RealFloat range = std::abs(m_to - m_from);
     if (m_mode == AnimationPlayMode::Once) {
-        SetPercentage(m_to);
+        Stop();
+        m_percentage = m_to;
     } else if (range == 0 || !std::isfinite(overshoot)) {  // no way to go, or no time to go it in
         m_percentage = m_to;
     } else if (m_mode == AnimationPlayMode::Loop) {

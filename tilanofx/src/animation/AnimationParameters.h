@@ -16,6 +16,7 @@ struct AnimationParameters {
     struct MarkerJump {
         Ref<FxTimelineControl> control;
         String markerName;
+        std::optional<RealFloat> frameBefore = {};  // once it has jumped
     };
 
     // It glides if its node is a timeline.

@@ -77,9 +77,13 @@ void FxAnimationBundle::PlayInner(const AnimationRequest& request) {
         m_playing = true;
         m_starting = true;
 
+        const bool goesOn = StandsAt(request.start);
         const AnimationRequest whole = request.StartedAt(GetPlaybackPercentage());
         for (const AnimationInfo& member : List(m_animations)) {
-            if (const auto part = member.placement.RequestFor(whole, MeasureMember(member))) {
+            if (auto part = member.placement.RequestFor(whole, MeasureMember(member))) {
+                if (goesOn) {
+                    part->start = CURRENT_PLAYBACK_PERCENTAGE;
+                }
                 member.animation->Play(*part);
             }
         }
@@ -122,12 +126,20 @@ void FxAnimationBundle::TellMembers(void (IFxAnimation::*operation)(), FxAnimati
 
 void FxAnimationBundle::SetPlaybackPercentage(RealFloat percentage) {
     Post(Rule::Timeline, Ref(this), [this, percentage] {
+        const bool stays = StandsAt(percentage);
         for (const AnimationInfo& member : List(m_animations)) {
             if (const auto position = member.placement.PositionAt(percentage, m_playMode, MeasureMember(member))) {
-                member.animation->SetPlaybackPercentage(*position);
+                member.animation->SetPlaybackPercentage(stays ? member.animation->GetPlaybackPercentage() : *position);
             }
         }
     });
+}
+
+// On the way, easing has brought each member to a place of its own, which the percentage of the longest does not tell.
+// Whoever names that percentage means to go on from there.
+bool FxAnimationBundle::StandsAt(RealFloat percentage) {
+    const bool isOnTheWay = percentage != 0 && percentage != 1;
+    return percentage == CURRENT_PLAYBACK_PERCENTAGE || (isOnTheWay && percentage == GetPlaybackPercentage());
 }
 
 RealFloat FxAnimationBundle::GetPlaybackPercentage() {

@@ -97,8 +97,9 @@ void FxControlsAnimation::ReparentControls() {
 }
 
 void FxControlsAnimation::SetMarkers() {
-    for (const auto& [control, markerName] : m_parameters.m_markerJumps) {
+    for (auto& [control, markerName, frameBefore] : m_parameters.m_markerJumps) {
         if (const std::optional<Marker> marker = control ? control->GetMarker(markerName) : std::nullopt) {
+            frameBefore = control->GetFrame();
             control->SetFrame(static_cast<RealFloat>(marker->startFrame));
         } else {
             Debug::Trace(TraceLevel::Error, "FxControlsAnimation: Mising marker %s\n", markerName);
@@ -129,6 +130,15 @@ void FxControlsAnimation::Pause() {
     });
 }
 
+void FxControlsAnimation::Proceed() {
+    Request([this] {
+        SkipToNewestPercentage();  // as for a play
+        if (m_playState->Proceed()) {
+            SourceHelperPlayStart(ReportPlayState(FxAnimationAction::Proceed));
+        }
+    });
+}
+
 void FxControlsAnimation::OnLooped() {
     Request([this] { SourceHelperPingPongLooped(ReportPlayState(FxAnimationAction::None)); });
 }
@@ -147,20 +157,47 @@ void FxControlsAnimation::Reset() {
     Request([this] { Finish(State::Reset, FxAnimationAction::Reset); });
 }
 
+// The controls stay where the play has brought them: at their new place, back at the old one, or on the way.
+void FxControlsAnimation::OnEnd() {
+    Request([this] {
+        const RealFloat place = m_playState->GetPercentage();
+        if (m_playState->IsPlaying()) {
+            return;  // somebody was quick to play it on
+        }
+        if (place >= 1) {
+            Finish(State::Stopped, FxAnimationAction::Stop);
+        } else if (place <= 0) {
+            UndoMarkers();
+            Finish(State::Reset, FxAnimationAction::Stop);
+        } else {
+            SourceHelperPlayStop(ReportPlayState(FxAnimationAction::Stop));
+        }
+    });
+}
+
 void FxControlsAnimation::Finish(State state, FxAnimationAction::Enum action) {
     m_playState->Pause();
+    const FxAnimationPlaybackInfo end = ReportPlayState(action);
     m_state = state;
-    SourceHelperPlayStop(ReportPlayState(action));
     if (state == State::Reset) {
         UndoReparentControls();
     }
     RemoveFromTree();
     Clear();
+    SourceHelperPlayStop(end);  // whoever hears it finds the controls where they stay
 }
 
 void FxControlsAnimation::UndoReparentControls() {
     for (size_t index = 0; const auto& mapped : m_parameters.m_mappedScenes) {
         m_nodes[index++]->MoveToNewParent(*mapped.from, *mapped.to);
+    }
+}
+
+void FxControlsAnimation::UndoMarkers() {
+    for (const auto& jump : m_parameters.m_markerJumps) {
+        if (jump.frameBefore) {
+            jump.control->SetFrame(*jump.frameBefore);
+        }
     }
 }
 
@@ -235,10 +272,7 @@ RealFloat FxControlsAnimation::GetPlaybackPercentage() {
         if (m_state != State::Begun) {
             return 0;
         }
-        if (!m_pendingPercentages.empty()) {
-            return m_playState->Ease(m_pendingPercentages.back());
-        }
-        return m_playState->IsPlaying() ? 0 : m_playState->GetPercentage();
+        return m_pendingPercentages.empty() ? m_playState->GetPercentage() : m_pendingPercentages.back();
     });
 }
 

@@ -9,7 +9,8 @@ namespace morvik::fx {
 // Has controls glide to where a change puts them. BeginAnimation makes the change at once, but the controls go on
 // showing where they were; they arrive as the percentage goes to 1.
 //
-// It serves once. Stop, Reset, the end of a play and its destruction all finish it, and it does nothing from then on.
+// It serves once. Stop, Reset, its destruction, and a play that ends at 0 or 1 all finish it, and it does nothing from
+// then on. Played back to 0, it leaves the controls where they were before.
 // Its time passes only while one of the controls is updated. Play and SetPlaybackPercentage wait.
 class FxControlsAnimation : public FxType<FxControlsAnimation, IFxAnimation> {
 public:
@@ -26,14 +27,13 @@ public:
     bool BeginAnimation(const AnimationParameters& parameters);
 
     void Pause() override;
-    // Does nothing: a paused one goes on with a Play from CURRENT_PLAYBACK_PERCENTAGE.
-    void Proceed() override {}
+    void Proceed() override;
     void Stop() override;
     // Puts the scenes back where they came from. A jump to a marker is not undone.
     void Reset() override;
 
     void SetPlaybackPercentage(RealFloat percentage) override;
-    // Eased. 0 while it plays, and when it is finished.
+    // 0 when it is finished.
     RealFloat GetPlaybackPercentage() override;
     RealFloat GetDuration() const override;
     String GetName() const override { return u"FxControlsAnimation"; }
@@ -58,11 +58,12 @@ private:
 
     void Finish(State state, FxAnimationAction::Enum action);
     void UndoReparentControls();
+    void UndoMarkers();
     void RemoveFromTree();
     void Clear();
 
     void OnLooped();
-    void OnEnd() { Stop(); }
+    void OnEnd();
     FxAnimationPlaybackInfo ReportPlayState(FxAnimationAction::Enum action);
 
     bool GoesFrameByFrame() const;

@@ -48,9 +48,16 @@ void FxMeshAnimation::PlayInner(const AnimationRequest& request) {
 
 void FxMeshAnimation::Pause() {
     Post(Rule::Timeline, Ref(this), [this] {
-        if (m_track->IsPlaying()) {
-            m_track->SetPlaybackPercentage(m_track->GetPlaybackPercentage());
+        if (m_track->Pause()) {
             SourceHelperPlayStop(ReportTrack(FxAnimationAction::Pause));
+        }
+    });
+}
+
+void FxMeshAnimation::Proceed() {
+    Post(Rule::Timeline, Ref(this), [this] {
+        if (m_track->Proceed()) {
+            SourceHelperPlayStart(ReportTrack(FxAnimationAction::Proceed));
         }
     });
 }

@@ -17,8 +17,7 @@ public:
 
     // Holds the pose, with its weight.
     void Pause() override;
-    // A track cannot go on: play it from CURRENT_PLAYBACK_PERCENTAGE instead.
-    void Proceed() override {}
+    void Proceed() override;
     // Neither moves the track.
     void Stop() override;
     void Reset() override;

@@ -4,6 +4,8 @@
 #include "host/ids/NativeIdReferenced.h"
 #include "object/TypeRegistry.h"
 
+#include <cmath>
+
 namespace morvik::fx {
 
 using namespace tilano;
@@ -40,7 +42,7 @@ void FxTimelineAnimation::PlayInner(const AnimationRequest& request) {
     Debug::Trace(TraceLevel::Debug, "%s (%d) start: %f end: %f speed: %f mode: %d fn: %d this: 0x%08x\n", __func__,
                  __LINE__, request.start, request.end, request.speed, request.mode, request.function, this);
     Post(Rule::Timeline, Ref(this), [this, request] {
-        const AnimationRequest play = request.StartedAt(m_control->GetPlaybackPercentage());
+        const AnimationRequest play = request.StartedAt(GetPlaceToGoOnFrom());
         m_started = true;
         PlayMarker(play);
         SourceHelperPlayStart(ReportStart(play));
@@ -66,21 +68,17 @@ void FxTimelineAnimation::Proceed() {
         if (!m_control->IsActive()) {
             return;
         }
-        if (!std::exchange(m_started, true)) {
-            GoToBeginning();
+        const bool isFirst = !std::exchange(m_started, true);
+        if (!m_control->TakeUp(m_markerName)) {
+            PlayMarker({});
+        } else {
+            if (isFirst) {
+                SetPlaybackPercentage(0);
+            }
+            m_control->Continue();
         }
-        m_control->Continue();
         SourceHelperPlayStart(ReportControl(FxAnimationAction::Proceed));
     });
-}
-
-// What the control continues is its last request. That of another marker, or none, would lead out of this one.
-void FxTimelineAnimation::GoToBeginning() {
-    if (m_control->GetRequest().markerName.EqualsCaseless(m_markerName)) {
-        SetPlaybackPercentage(0);
-    } else {
-        PlayMarker({});
-    }
 }
 
 void FxTimelineAnimation::Stop() {
@@ -127,10 +125,16 @@ void FxTimelineAnimation::SetPlaybackPercentage(RealFloat percentage) {
     Post(Rule::Timeline, Ref(this), [this, percentage] {
         const std::optional<Marker> marker = m_control->GetMarker(m_markerName);
         const Ref<Timeline> timeline = m_control->GetTimeline();
-        if (marker && timeline) {
-            const RealFloat frame = static_cast<RealFloat>(marker->startFrame) + SpanOf(*marker) * percentage;
-            m_control->SetPlaybackPercentage(ShareOf(frame, timeline->TimelineDuration.Value()));
+        if (!marker || !timeline) {
+            return;
         }
+        m_control->TakeUp(m_markerName);  // so that it proceeds from there
+        if (percentage == GetPlaybackPercentage()) {
+            m_control->Stop();  // and keeps its easing and its delay
+            return;
+        }
+        const RealFloat frame = static_cast<RealFloat>(marker->startFrame) + SpanOf(*marker) * percentage;
+        m_control->SetPlaybackPercentage(ShareOf(frame, timeline->TimelineDuration.Value()));
     });
 }
 
@@ -144,6 +148,17 @@ RealFloat FxTimelineAnimation::GetPlaybackPercentage() {
         const RealFloat frame = m_control->GetPlaybackPercentage() * timeline->TimelineDuration.Value();
         return (frame - static_cast<RealFloat>(marker->startFrame)) / SpanOf(*marker);
     });
+}
+
+// While the timeline stands outside the marker, its own share counts. What is shown does not tell: easing may swing
+// past the marker's ends.
+RealFloat FxTimelineAnimation::GetPlaceToGoOnFrom() {
+    const std::optional<Marker> marker = m_control->GetMarker(m_markerName);
+    const Ref<Timeline> timeline = m_control->GetTimeline();
+    const RealFloat frame = timeline ? std::round(timeline->GetProgress().frame) : Timeline::kNotStarted;
+    const bool isInMarker = marker && static_cast<RealFloat>(marker->startFrame) <= frame &&
+                            frame <= static_cast<RealFloat>(marker->EndFrame());
+    return isInMarker ? GetPlaybackPercentage() : m_control->GetPlaybackPercentage();
 }
 
 RealFloat FxTimelineAnimation::GetDuration() const {

@@ -35,8 +35,8 @@ protected:
 
 private:
     void PlayMarker(const AnimationRequest& play);
-    void GoToBeginning();
     void StopAt(RealFloat percentage, FxAnimationAction::Enum action);
+    RealFloat GetPlaceToGoOnFrom();
     FxAnimationPlaybackInfo ReportControl(FxAnimationAction::Enum action);
     void OnCompleteCallback(const Message<FxPlaybackInfo>& message);
 

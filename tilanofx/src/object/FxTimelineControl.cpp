@@ -38,6 +38,7 @@ void FxTimelineControl::SetTimeline(const Ref<Timeline>& timeline) {
     DetachController();
     m_playingEvent.Reset();
     m_pausedWhilePlaying = false;
+    m_setAside.RemoveAll();
 
     SetNode(timeline);
     DeleteMarkerCache();

@@ -58,13 +58,16 @@ public:
     void StopDescendants() override;
     // Goes on with the last request from where the timeline stands. False while it is playing. Waits.
     bool Continue();
+    // Stops what is playing, and has Continue go on with what was last played over that marker, from where that was
+    // left. Nothing changes for the marker of the last request. False when it was never played. Render thread.
+    bool TakeUp(const String& markerName);
     // Does not wait, and so knows nothing of the requests that have not run yet.
     bool IsPlaying() const { return m_playingEvent.Wait(0); }
 
     // Takes the easing away, but does not stop.
     void SetFrame(RealFloat frame);
     RealFloat GetFrame() const;
-    // Of the whole timeline, from 0 to 1. Setting stops; the answer is eased as the last request was.
+    // Of the whole timeline, from 0 to 1. Setting also stops.
     void SetPlaybackPercentage(RealFloat percentage);
     RealFloat GetPlaybackPercentage();
 
@@ -184,6 +187,7 @@ private:
 
     bool Play(const PlayRequest& request);
     void PlayWithNameInternal(tilano::Timeline& timeline, const PlayRequest& asked);
+    void SetAside(const tilano::Timeline& timeline);
     void Run(tilano::Timeline& timeline);
     void Stop_RenderThread();
     void OnFrameReached(tilano::Timeline& timeline, RealFloat dt, RealFloat frame);
@@ -205,12 +209,18 @@ private:
     Ref<PendingSnapshot> GetPendingSnapshot_HostLocked();
     void CancelSnapshot();
 
+    struct Playback {
+        PlayRequest request;
+        tilano::Timeline::Progress progress;
+    };
+
     // Playing
     const Ref<EventListenerController> m_controller;
-    PlayRequest m_request;  // the one that plays, or played last
+    PlayRequest m_request;                   // the one that plays, or played last
+    HashedMap<String, Playback> m_setAside;  // by the marker: those that others have followed
     ManualResetEvent m_playingEvent;
     bool m_pausedWhilePlaying = false;
-    RealFloat m_playbackPercentage = 0;  // without easing
+    RealFloat m_playbackPercentage = 0;
     MessageSource<FxPlaybackInfo> m_playbackCompleteSource;
     List<FxPlaybackInfo> m_untoldEnds;  // found during an update, oldest first
 

@@ -75,6 +75,7 @@ bool FxTimelineControl::Play(const PlayRequest& request) {
 
 void FxTimelineControl::PlayWithNameInternal(Timeline& timeline, const PlayRequest& asked) {
     m_onPlay(asked);
+    SetAside(timeline);
     m_request = asked.StartedAt(timeline.GetFrame());
     if (IsA(typeids::kFxDynamicImage) && !timeline.RenderEnabled()) {
         m_request = m_request.SkippedToEnd();  // nobody would see the one image turn into the other
@@ -93,6 +94,30 @@ void FxTimelineControl::PlayWithNameInternal(Timeline& timeline, const PlayReque
     }
     Debug::Trace(TraceLevel::Debug, "[TimelineStatus] Play, timeline=%p, marker=%s, mode=%d\n", &timeline,
                  m_request.markerName, m_request.mode);
+}
+
+void FxTimelineControl::SetAside(const Timeline& timeline) {
+    if (const std::optional<Marker> marker = GetMarker(m_request.markerName)) {
+        m_setAside[marker->name] = {m_request, timeline.GetProgress()};
+    }
+}
+
+bool FxTimelineControl::TakeUp(const String& markerName) {
+    if (m_request.markerName.EqualsCaseless(markerName)) {
+        return true;
+    }
+    const std::optional<Marker> marker = GetMarker(markerName);
+    const Ref<Timeline> timeline = GetTimeline();
+    const Playback* found = marker && timeline ? m_setAside.Find(marker->name) : nullptr;
+    if (!found) {
+        return false;
+    }
+    const Playback playback = *found;
+    Stop_RenderThread();
+    SetAside(*timeline);
+    m_request = playback.request;
+    timeline->SetProgress(playback.progress);
+    return true;
 }
 
 // Of two controls on one timeline, the one that has started it decides where it ends.
@@ -160,7 +185,6 @@ void FxTimelineControl::Stop_RenderThread() {
         return;
     }
     timeline->Stop();
-    timeline->SetFrameDelay(0);
     m_playingEvent.Reset();
     m_pausedWhilePlaying = false;
     Notify(*timeline, PlaybackResult::Stopped);
@@ -209,8 +233,9 @@ RealFloat FxTimelineControl::GetFrame() const {
 }
 
 void FxTimelineControl::SetPlaybackPercentage(RealFloat percentage) {
-    Request([this, percentage](const Timeline& timeline) {
+    Request([this, percentage](Timeline& timeline) {
         SetFrame(percentage * timeline.TimelineDuration.Value());
+        timeline.SetFrameDelay(0);
         Stop();
         m_playbackPercentage = percentage;
         Dirty::SetDirty();
@@ -220,7 +245,7 @@ void FxTimelineControl::SetPlaybackPercentage(RealFloat percentage) {
 RealFloat FxTimelineControl::GetPlaybackPercentage() {
     return Ask(0.0f, [this](const Timeline& timeline) {
         m_playbackPercentage = ShareOf(timeline.GetFrame(), timeline.TimelineDuration.Value());
-        return Interpolate::Tween(m_playbackPercentage, 0, 1, 1, m_request.function);
+        return m_playbackPercentage;
     });
 }
 

@@ -37,6 +37,9 @@ public:
     void SetPlaybackPercentage(RealFloat percentage);
     // Stands still at once, while the weight eases out.
     void Stop();
+    // These two keep its weight. Each tells whether it has changed anything.
+    bool Pause() { return m_playState->Pause(); }
+    bool Proceed() { return m_playState->Proceed(); }
 
     RealFloat GetPlaybackPercentage() const override { return m_playState->GetPercentage(); }
     bool IsPlaying() const { return m_playState->IsPlaying(); }

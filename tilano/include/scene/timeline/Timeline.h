@@ -54,6 +54,15 @@ public:
 
     // ---- The clock
 
+    // Eases the frames from `start` to `start + length`, which may lie before it.
+    struct TimeMap {
+        Interpolate::Function function = Interpolate::NoEasing;
+        RealFloat start = 0;
+        RealFloat length = 0;
+
+        bool operator==(const TimeMap&) const = default;
+    };
+
     virtual void Play();
     virtual void Stop();
     bool IsPlaying() const { return PlaybackState.Value() == tilano::PlaybackState::Playing; }
@@ -66,9 +75,18 @@ public:
     // The clock stands still for that many frames before it goes on.
     virtual void SetFrameDelay(RealFloat frames) { m_frameDelay = frames; }
 
-    // Eases the frames from `start` to `start + length`, which may lie before it.
     virtual void SetTimeMapFunction(Interpolate::Function function, RealFloat start, RealFloat length);
     virtual Interpolate::Function GetTimeMapFunction() const { return m_timeMap.function; }
+
+    // All that it goes on from: put back, it does so as if nothing had been played in between.
+    struct Progress {
+        RealFloat frame = 0;  // before the time map eases it
+        RealFloat frameDelay = 0;
+        RealFloat speed = 0;
+        TimeMap timeMap;
+    };
+    Progress GetProgress() const { return {m_rawFrame, m_frameDelay, PlaybackSpeed.Value(), m_timeMap}; }
+    void SetProgress(const Progress& progress);
 
     // Null brings back the PlaybackMode.
     void SetCustomController(const Ref<TimelineController>& controller) { m_controller = controller; }
@@ -86,6 +104,9 @@ public:
     void Update(GraphicsDevice& device, RealFloat dt, RealFloat time, bool synchronous) override;
     // For the root of a scene, which plays its own range.
     virtual void UpdateSynchronous(GraphicsDevice& device, RealFloat dt);
+
+    // Until its next update it passes for being where the other was last shown.
+    void StandInPlaceOf(const Timeline& other);
 
     // The children of a timeline that is hidden, transparent, still or frozen are skipped, unless it is forced.
     void SetStill(bool still) { m_still = still; }
@@ -236,15 +257,6 @@ private:
         Ref<Node> existing;
 
         bool Attaches() const { return type != AttachDetachType::Detach && type != AttachDetachType::DetachAll; }
-    };
-
-    struct TimeMap {
-        Interpolate::Function function = Interpolate::NoEasing;
-        RealFloat start = 0;
-        RealFloat length = 0;
-
-        bool FrameInMappedRange(RealFloat frame) const;
-        bool operator==(const TimeMap&) const = default;
     };
 
     void RegisterProperties();

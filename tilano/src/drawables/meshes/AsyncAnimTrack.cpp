@@ -50,13 +50,13 @@ void AsyncAnimTrack::SetPlaybackPercentage(RealFloat percentage) {
 
 void AsyncAnimTrack::Stop() {
     SetActive(false);
-    m_playState->Pause();
+    m_playState->Stop();
 }
 
 // What was asked for since then, and still waits for its delay, is to come.
 void AsyncAnimTrack::OnEaseOut() {
     if (!m_playState->IsDelayed()) {
-        m_playState->Pause();
+        m_playState->Stop();
     }
 }
 

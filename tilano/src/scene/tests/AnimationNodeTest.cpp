@@ -1,6 +1,7 @@
 #include "scene/timeline/AnimationNode.h"
 
 #include "core/statistics/Statistics.h"
+#include "scene/Dirty.h"
 #include "testing/engine/Stage.h"
 
 #include <gtest/gtest.h>
@@ -65,6 +66,16 @@ TEST_F(AnimationNodeTest, carriesTheChildrenFromTheOldPlaceToTheNew) {
         EXPECT_NEAR(world[1], unitX.y, 1e-3);
         EXPECT_NEAR(front->GetOpacity(), opacity, 1e-5);
     }
+}
+
+TEST_F(AnimationNodeTest, letsTheHostRestWhileItStandsStill) {
+    Adopt();
+    playState->SetPercentage(0.5f);
+    Step();
+    Dirty::ClearDirty();
+    Statistics::Instance().BeginFrame();
+    Step();
+    EXPECT_FALSE(Dirty::IsDirty());
 }
 
 TEST_F(AnimationNodeTest, keepsTheOrderOfTheChildrenAndGivesThemBack) {

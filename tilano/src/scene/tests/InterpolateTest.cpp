@@ -46,6 +46,18 @@ TEST(Interpolate, eachFamilyHasItsOwnShape) {
     }
 }
 
+TEST(Interpolate, aFallingRangeIsEasedLikeARisingOne) {
+    for (int number = NoEasing; number <= OutInBounce; ++number) {
+        SCOPED_TRACE(number);
+        const EasingFunction easing = GetFunction(static_cast<Function>(number));
+        for (const float way : {0, 1, 3, 5, 7, 10, 12}) {
+            EXPECT_NEAR(10 - EaseBetween(10 - way, 10, -10, easing), EaseBetween(way, 0, 10, easing), 1e-4);
+        }
+        EXPECT_EQ(EaseBetween(10, 0, 10, easing), 10);
+        EXPECT_EQ(EaseBetween(12, 0, 10, easing), 12);
+    }
+}
+
 TEST(Interpolate, anUnknownNumberIsLinear) {
     EXPECT_EQ(Tween(5, 0, 10, 10, static_cast<Function>(41)), 5);
     EXPECT_EQ(Tween(5, 0, 10, 10, static_cast<Function>(-1)), 5);

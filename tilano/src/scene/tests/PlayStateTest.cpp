@@ -59,6 +59,8 @@ TEST(PlayPercentageState, playsItsRangeInEveryMode) {
     for (const Case& row : std::initializer_list<Case>{
              {"once", 1, 0, 1, 1, Mode::Once, {0.25f, 0.5f, 0.75f, 1}, false},
              {"once, falling", 1, 0.8f, 0.2f, 1, Mode::Once, {0.55f, 0.3f, 0.2f, 0.2f}, false},
+             {"once, with a negative speed", 1, 0, 1, -1, Mode::Once, {0.25f, 0.5f, 0.75f, 1}, false},
+             {"once, falling with a negative speed", 1, 0.8f, 0.2f, -1, Mode::Once, {0.55f, 0.3f, 0.2f, 0.2f}, false},
              {"loop", 1, 0.2f, 0.8f, 1, Mode::Loop, {0.45f, 0.7f, 0.35f, 0.6f}, true},
              {"loop, falling", 1, 0.8f, 0.2f, 1, Mode::Loop, {0.55f, 0.3f, 0.65f, 0.4f}, true},
              {"fast ping-pong", 1, 0, 1, 3, Mode::PingPong, {0.75f, 0.5f, 0.25f, 1}, true},
@@ -116,6 +118,29 @@ TEST_F(AnimationPlayStateTest, advancesOnceAFrameAndReportsItsEndAFrameLater) {
     EXPECT_EQ(events, "....c..");
 }
 
+TEST_F(AnimationPlayStateTest, goesOnFromWhatItShowsWithAnyEasingAfterAnyOther) {
+    for (int number = 0; number < Interpolate::FunctionCount; ++number) {
+        SCOPED_TRACE(number);
+        const auto easing = Interpolate::GetFunction(static_cast<Interpolate::Function>(number));
+        const auto next = Interpolate::GetFunction(static_cast<Interpolate::Function>(number * 7 % 41));
+        state->PlayRange(1, 0, 1, 1, AnimationPlayMode::PingPong, easing);
+        Frames(3);
+        const RealFloat shown = state->GetPercentage();
+        EXPECT_EQ(shown, easing(0.75f, 0, 1, 1));
+
+        state->PlayRange(1, PlayPercentageState::kCurrent, 0, 1, AnimationPlayMode::Once, next);
+        EXPECT_EQ(state->GetPercentage(), shown);
+        Frames(1);
+        const RealFloat onItsWay = state->GetPercentage();
+        state->SetPercentage(onItsWay);
+        EXPECT_EQ(state->GetPercentage(), onItsWay);
+
+        state->PlayRange(1, PlayPercentageState::kCurrent, 1, 1, AnimationPlayMode::Once, easing);
+        Frames(8);
+        EXPECT_EQ(state->GetPercentage(), 1);
+    }
+}
+
 TEST_F(AnimationPlayStateTest, aPlayThatMovesNothingAsksForTheFrameThatReportsItsEnd) {
     state->PlayRange(1, 0, 0, 1, AnimationPlayMode::Once);
     Dirty::ClearDirty();
@@ -131,6 +156,28 @@ TEST_F(AnimationPlayStateTest, aSharedDelayTakesItsTimeAndEndsOnce) {
     EXPECT_EQ(state->GetPercentage(), 0);
     Frames(5);
     EXPECT_EQ(events, "...d..i..i.");
+}
+
+TEST_F(AnimationPlayStateTest, pausedInItsDelayItRestsAndWaitsForTheRestLater) {
+    state->PlayRange(1, 0, 1, 1, AnimationPlayMode::Once, nullptr, 1);
+    Frames(2);
+    state->Pause();
+    Dirty::ClearDirty();
+    Frames(4);
+    EXPECT_FALSE(Dirty::IsDirty());
+    EXPECT_TRUE(state->Proceed());
+    EXPECT_FALSE(state->Proceed());
+    Frames(3);
+    EXPECT_EQ(events, ".......d..");
+    EXPECT_EQ(state->GetPercentage(), 0.5f);
+}
+
+TEST_F(AnimationPlayStateTest, aPauseLosesNoEndThatWasReachedBefore) {
+    state->PlayRange(0.25f, 0, 1, 1, AnimationPlayMode::Once);
+    Frames(1);
+    EXPECT_FALSE(state->Pause());
+    Frames(1);
+    EXPECT_EQ(events, ".c.");
 }
 
 TEST_F(AnimationPlayStateTest, aJumpDropsTheEventsStillToCome) {

@@ -76,8 +76,9 @@ TEST_F(TimelineTest, asksForFramesOnlyWhileItMoves) {
     EXPECT_FALSE(dirtiedByAStep());
     root->Play();
     EXPECT_TRUE(Dirty::IsDirty());
-    root->SetFrameDelay(5);
+    root->SetFrameDelay(2);
     EXPECT_TRUE(dirtiedByAStep());
+    EXPECT_TRUE(dirtiedByAStep()) << "the delay is over, but nothing has moved";
 }
 
 TEST_F(TimelineTest, aSynchronousChildFollowsItsParentWhileItLives) {

@@ -74,6 +74,7 @@ void AnimationNode::UnAdoptParentsChildren() {
         const Ref<AnimationNode> self = this;
         parent->Detach(this);
         MoveChildren(*this, *parent);
+        parent->StandInPlaceOf(*this);  // for the next animation, which may sample it before its update
     }
 }
 
@@ -93,8 +94,8 @@ AnimationNode::PositionSample AnimationNode::SampleCurrentPosition() const {
 void AnimationNode::InternalUpdate(GraphicsDevice& device, RealFloat dt, RealFloat time, bool synchronous) {
     if (m_playState) {
         const bool changed = m_playState->Update(dt, time);
-        m_transformDirty = m_transformDirty || changed;
-        if (changed || m_playState->IsPlaying()) {
+        m_transformDirty = m_transformDirty || changed;  // its parent may move even while it stands still
+        if (m_playState->IsPlaying()) {
             Dirty::SetDirty();
         }
     }

@@ -84,17 +84,8 @@ void Timeline::SetFrame(RealFloat frame) {
         Dirty::SetDirty();
     }
     m_rawFrame = frame;
-    m_mappedFrame = frame;
-
-    const auto& [function, start, length] = m_timeMap;
-    if (function != Interpolate::NoEasing && m_timeMap.FrameInMappedRange(frame)) {
-        m_mappedFrame = Interpolate::Tween(frame - start, start, length, length, function);
-    }
-}
-
-bool Timeline::TimeMap::FrameInMappedRange(RealFloat frame) const {
-    const RealFloat end = start + length;
-    return std::min(start, end) < frame && frame < std::max(start, end);
+    m_mappedFrame = Interpolate::EaseBetween(frame, m_timeMap.start, m_timeMap.length,
+                                             Interpolate::GetFunction(m_timeMap.function));
 }
 
 void Timeline::SetTimeMapFunction(Interpolate::Function function, RealFloat start, RealFloat length) {
@@ -102,6 +93,13 @@ void Timeline::SetTimeMapFunction(Interpolate::Function function, RealFloat star
         m_timeMap = map;
         SetFrame(m_rawFrame);
     }
+}
+
+void Timeline::SetProgress(const Progress& progress) {
+    PlaybackSpeed = progress.speed;
+    m_frameDelay = progress.frameDelay;
+    m_timeMap = progress.timeMap;
+    SetFrame(progress.frame);
 }
 
 void Timeline::RunClock(RealFloat dt, RealFloat start, RealFloat end) {
@@ -113,9 +111,11 @@ void Timeline::RunClock(RealFloat dt, RealFloat start, RealFloat end) {
         return;
     }
     const RealFloat frames = dt * FramesPerSecond.Value();
+    if (m_frameDelay > 0) {
+        Dirty::SetDirty();  // the frame that ends the delay may not move yet
+    }
     if (m_frameDelay > frames) {
         m_frameDelay -= frames;
-        Dirty::SetDirty();
         return;
     }
     SetFrame(m_rawFrame + (frames - m_frameDelay) * PlaybackSpeed.Value());
@@ -181,6 +181,11 @@ void Timeline::UpdateSynchronous(GraphicsDevice& device, RealFloat dt) {
     UpdateProperties(dt, GetFrame());
     InternalUpdate(device, dt, GetFrame(), true);
     UpdateChildren(device, dt, GetFrame(), true);
+}
+
+void Timeline::StandInPlaceOf(const Timeline& other) {
+    m_worldMatrix = other.m_worldMatrix;
+    m_effectiveOpacity = other.m_effectiveOpacity;
 }
 
 void Timeline::UpdateProperties(RealFloat dt, RealFloat time) {

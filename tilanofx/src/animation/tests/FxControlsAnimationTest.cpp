@@ -96,21 +96,41 @@ TEST_F(ControlsAnimation, isPausedGoesOnAndIsTakenBack) {
     AnimationLog log(*move);
     move->Play(0, 1, 1, AnimationPlayMode::Once, Interpolate::InQuad);
     EXPECT_EQ(XAfter(2), 100);
-    EXPECT_EQ(move->GetPlaybackPercentage(), 0);
-
-    move->Pause();
-    move->Proceed();
-    EXPECT_EQ(XAfter(2), 100);
     EXPECT_EQ(move->GetPlaybackPercentage(), 0.25f);
 
+    move->Pause();
+    EXPECT_EQ(XAfter(2), 100);
+    move->Proceed();
+    EXPECT_EQ(XAfter(1), 225);
+
     move->Play(IFxAnimation::CURRENT_PLAYBACK_PERCENTAGE, 1, 1, AnimationPlayMode::PingPong);
-    EXPECT_EQ(XAfter(1), 200);
-    EXPECT_EQ(XAfter(3), 300);
+    EXPECT_EQ(XAfter(1), 325);
+    EXPECT_EQ(XAfter(2), 275);
 
     move->Reset();
-    EXPECT_EQ(log.Take(), "start stop:Pause start loop stop:Reset");
+    EXPECT_EQ(log.Take(), "start stop:Pause start:Proceed start loop stop:Reset");
     EXPECT_EQ(left->GetScene(), guest);
     EXPECT_EQ(XAfter(1), 0);
+    EXPECT_TRUE(GuestHasItsNodes());
+}
+
+TEST_F(ControlsAnimation, staysWhereThePlayHasBroughtIt) {
+    const auto swipe = MoveTo(u"Right");
+    AnimationLog log(*swipe);
+    swipe->SetPlaybackPercentage(0.75f);
+    EXPECT_EQ(XAfter(1), 300);
+    swipe->Play(IFxAnimation::CURRENT_PLAYBACK_PERCENTAGE, 0.25f);
+    EXPECT_EQ(XAfter(4), 100);
+    EXPECT_EQ(log.Take(), "start stop:Stop");
+
+    Ref<FxScene> whereItIsHeard;
+    MessageCallbackListener<FxAnimationPlaybackInfo> listener([&](const auto&) { whereItIsHeard = left->GetScene(); });
+    swipe->GetStopPlayEventSource().Bind(&listener);
+    swipe->Play(IFxAnimation::CURRENT_PLAYBACK_PERCENTAGE, 0);
+    EXPECT_EQ(XAfter(1), 0);
+    EXPECT_EQ(XAfter(2), 0);
+    EXPECT_EQ(log.Take(), "start stop:Stop");
+    EXPECT_EQ(whereItIsHeard, guest);
     EXPECT_TRUE(GuestHasItsNodes());
 }
 
@@ -134,6 +154,22 @@ TEST_F(ControlsAnimation, theNextCanBeBegunWhenOneEnds) {
     EXPECT_EQ(XAfter(1), 300);
     EXPECT_EQ(XAfter(4), 0);
     EXPECT_TRUE(GuestHasItsNodes());
+}
+
+TEST_F(ControlsAnimation, theNextGoesOnFromWhereOneWasTakenBack) {
+    const auto first = MoveTo(u"Right");
+    first->SetPlaybackPercentage(0.5f);
+    EXPECT_EQ(XAfter(1), 200);
+
+    Ref<FxControlsAnimation> second;
+    CallAndWait(Rule::Timeline, [&] {  // between two frames
+        first->Reset();
+        second = MoveTo(u"Right");
+        second->Play();
+    });
+
+    EXPECT_EQ(XAfter(1), 250);
+    EXPECT_EQ(XAfter(3), 400);
 }
 
 TEST_F(ControlsAnimation, isRefusedForASceneThatCannotBeMoved) {
@@ -210,6 +246,13 @@ TEST_F(ControlsAnimation, glidesTheChildControlsToAMarker) {
     EXPECT_EQ(XAfter(2), 40);
     jump->Reset();
     EXPECT_EQ(XAfter(1), 80);
+
+    shown->SetFrame(5);
+    EXPECT_EQ(XAfter(1), 20);
+    const auto givenUp = shown->CreateControlAnimation(kFourFrames, u"End");
+    givenUp->Play(0.5f, 0);
+    EXPECT_EQ(XAfter(4), 20);
+    EXPECT_EQ(shown->GetFrame(), 5);
 
     const CapturedTraces traces;
     EXPECT_TRUE(shown->CreateControlAnimation(1, u"Nothing"));

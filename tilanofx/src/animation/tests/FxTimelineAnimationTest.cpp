@@ -106,6 +106,31 @@ TEST_F(TimelineAnimation, proceedsFromItsBeginningTheFirstTime) {
     EXPECT_EQ(clip->GetFrame(), 6) << "in the manner in which its marker was last played";
 }
 
+TEST_F(TimelineAnimation, proceedsOverItsOwnMarkerWhateverWasPlayedMeanwhile) {
+    const Ref<FxTimelineAnimation> intro = FxTimelineAnimation::CreateAnimation(clip, u"Intro");
+    AnimationLog introLog(*intro);
+    animation->Play(0, 1, 3, AnimationPlayMode::PingPong, Interpolate::NoEasing, 2 / kFramesPerSecond);
+    StepFrames(6);
+    EXPECT_EQ(clip->GetFrame(), 19) << "it waits to turn round";
+    animation->Pause();
+    intro->Play();
+    StepFrames(4);
+
+    animation->Proceed();
+    EXPECT_EQ(clip->GetFrame(), 19);
+    StepFrames(2);
+    EXPECT_EQ(clip->GetFrame(), 16);
+    EXPECT_EQ(introLog.Take(), "start stop:Pause");
+
+    intro->Proceed();
+    StepFrames(1);
+    EXPECT_EQ(clip->GetFrame(), 5);
+    animation->SetPlaybackPercentage(1);
+    animation->Proceed();
+    StepFrames(1);
+    EXPECT_FLOAT_EQ(clip->GetFrame(), 16);
+}
+
 TEST_F(TimelineAnimation, standsWhereItIsPutOnATimelineWithoutADurationToo) {
     clip->GetTimeline()->TimelineDuration = -1;
     animation->SetPlaybackPercentage(1);

@@ -140,6 +140,16 @@ TEST_F(TimelineControl, continuesAStoppedRequestToItsEnd) {
     EXPECT_EQ(TakeMessages(), "Intro stop;Renamed end;");
 }
 
+TEST_F(TimelineControl, continuesWithTheRestOfItsDelay) {
+    clip->PlayFrames(10, 14, Mode::Once, 1, true, /*frameDelay=*/3, Interpolate::NoEasing);
+    EXPECT_EQ(Watch(2), (std::vector<RealFloat>{10, 10}));
+    clip->Stop();
+    EXPECT_EQ(Watch(2), (std::vector<RealFloat>{10, 10}));
+
+    clip->Continue();
+    EXPECT_EQ(Watch(3), (std::vector<RealFloat>{10, 11, 12}));
+}
+
 TEST_F(TimelineControl, aPausedViewHoldsPlaybackAndAStopMeanwhileCounts) {
     Play(u"Intro");
     StepFrames(2);
@@ -179,7 +189,8 @@ TEST_F(TimelineControl, playsPartsOfMarkersAndMeasuresInPercent) {
     EXPECT_EQ(Watch(4), (std::vector<RealFloat>{14.5f, 14.5f, 13.5f, 12.5f}));
 
     clip->PlayFrames(50, 60, Mode::Once, 1, false, 0, Interpolate::InQuad);
-    EXPECT_FLOAT_EQ(clip->GetPlaybackPercentage(), 0.25f);
+    StepFrames(5);
+    EXPECT_FLOAT_EQ(clip->GetPlaybackPercentage(), 0.525f);
 }
 
 TEST_F(TimelineControl, markersFollowTheTimelineThatIsBound) {

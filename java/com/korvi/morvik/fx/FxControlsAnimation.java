@@ -4,9 +4,9 @@ package com.korvi.morvik.fx;
  * Has controls glide to where a change has put them; timeline controls and scene containers make it. Until it is played
  * the controls show where they were.
  *
- * <p>It serves once: {@link #stop}, {@link #reset} and the end of a play finish it. So does closing it, so keep it open
- * while it plays. A reset puts a scene back where it came from. {@link #proceed} does nothing, and the percentage is 0
- * while it plays. Any thread; {@link #play} and {@link #setPlaybackPercentage} wait.
+ * <p>It serves once: {@link #stop}, {@link #reset} and a play that ends at 0 or 1 finish it. So does closing it, so keep
+ * it open while it plays. A reset, or a play back to 0, leaves a scene where it came from. Any thread; {@link #play} and
+ * {@link #setPlaybackPercentage} wait.
  */
 public class FxControlsAnimation extends IFxAnimation {
     /** Has nothing to set: the library does not read it. */

@@ -2,7 +2,7 @@ package com.korvi.morvik.fx;
 
 /**
  * One skeletal animation of a mesh. Playing or placing it eases its weight in among the mesh's other animations;
- * stopping and resetting ease it out where it stands. It does not proceed after a pause: play it from where it stands.
+ * stopping and resetting ease it out where it stands.
  *
  * <p>Any thread may call it; the setters return at once.
  */

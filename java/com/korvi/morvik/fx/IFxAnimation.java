@@ -10,8 +10,8 @@ package com.korvi.morvik.fx;
  */
 public abstract class IFxAnimation extends FxBase {
     /**
-     * As a start or an end: wherever the animation stands when the request runs. That of a timeline's marker then
-     * counts in shares of the whole timeline; start it from {@link #getPlaybackPercentage} instead.
+     * As a start or an end: wherever the animation stands when the request runs. For a marker whose timeline stands
+     * outside it, that is the share of the whole timeline.
      */
     public static final float CURRENT_PLAYBACK_PERCENTAGE = -1;
 
@@ -20,11 +20,11 @@ public abstract class IFxAnimation extends FxBase {
     }
 
     /**
-     * Plays from one position to another, which may lie before it. A number that is no {@link PlaybackMode} or
-     * {@link Easing} throws an {@link IllegalArgumentException}, and is played as {@link PlaybackMode#NOT_SET} or
-     * {@link Easing#LINEAR}.
+     * Plays from one position to another, which may lie before it, and eases on that way. A number that is no
+     * {@link PlaybackMode} or {@link Easing} throws an {@link IllegalArgumentException}, and is played as
+     * {@link PlaybackMode#NOT_SET} or {@link Easing#LINEAR}.
      *
-     * @param speed 1 is the animation's own pace
+     * @param speed 1 is the animation's own pace; the sign does not count
      */
     public native void play(float start, float end, float speed, int mode, int easing);
 
