@@ -359,12 +359,15 @@ void FxHost::RenderThread_SetUnpausedAndHasValidSurface(uint32_t wake) {
     }
     m_rested = m_rested || !canShow || !Dirty::IsDirty();
 
-    // No tick will bring the frame that they wait for.
+    // No tick will bring the frames that these wait for.
     ForEachPassView([this](FxView& view) {
         if (!IsShown(view)) {
             GetFrameCounter(&view)->SignalAllFrames(false);
         }
     });
+    if (m_pictureExpected && (wake & kMayHideLastView) && !IsAnyViewShown()) {
+        RenderFrameOnly();
+    }
 }
 
 void FxHost::RenderThread_OpportunisticProcessing() {
