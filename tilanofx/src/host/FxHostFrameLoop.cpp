@@ -80,7 +80,7 @@ void FxHost::RenderThread_RunPass(uint32_t wake) {
     wake = step ? wake | kStep : wake & ~kStep;
     m_passIsStep = step != nullptr;
     const bool isPictured = m_pictureExpected && (wake & kAsksForDrawing);
-    const bool updates = !m_passViews.empty() && ((wake & kAsksForUpdate) || isPictured);
+    const bool updates = isPictured || (!m_passViews.empty() && (wake & kAsksForUpdate));
     const bool draws = (updates && (wake & kAsksForDrawing)) || (wake & kRenderOnly);
 
     const RealFloat delta = updates ? RenderThread_TakeFrameDelta(wake) : 0;
