@@ -10,6 +10,7 @@
 #include "host/HostStatistics.h"
 #include "media/Media.h"
 #include "scene/Dirty.h"
+#include "scene/timeline/Timeline.h"
 #include "text/TextLayoutWorker.h"
 #include "text/glyphs/GlyphCache.h"
 #include "view/FxView.h"
@@ -135,7 +136,9 @@ void FxHost::RenderThread_Quit() {
     m_renderThreadId = ThreadId();
     m_dirtyPending = false;
     m_hadViews = false;
+    m_pictureExpected = false;
     WithdrawStep_HostLocked();
+    Timeline::ProcessPendingSnapshots([](const auto&) { return nullptr; });
     m_viewsProcessedEvent.Signal();
 }
 
