@@ -256,7 +256,8 @@ private:
 
         kAsksForUpdate = kViewsChanged | kHostWork | kSurfaceChanged | kTick | kStep,
         kAsksForDrawing = kTick | kStep | kRenderOnly,
-        kConcernsPaceMaker = kViewsChanged | kSurfaceChanged | kPauseOrResume | kViewRenderState | kDirty,
+        kMayHideLastView = kViewsChanged | kSurfaceChanged | kViewRenderState,
+        kConcernsPaceMaker = kMayHideLastView | kPauseOrResume | kDirty,
     };
 
     static constexpr int kRenderPriority = -5;

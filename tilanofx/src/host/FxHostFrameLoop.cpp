@@ -10,6 +10,7 @@
 #include "host/HostStatistics.h"
 #include "media/Media.h"
 #include "scene/Dirty.h"
+#include "scene/timeline/Timeline.h"
 #include "text/TextLayoutWorker.h"
 #include "text/glyphs/GlyphCache.h"
 #include "view/FxView.h"
@@ -80,7 +81,7 @@ void FxHost::RenderThread_RunPass(uint32_t wake) {
     wake = step ? wake | kStep : wake & ~kStep;
     m_passIsStep = step != nullptr;
     const bool isPictured = m_pictureExpected && (wake & kAsksForDrawing);
-    const bool updates = !m_passViews.empty() && ((wake & kAsksForUpdate) || isPictured);
+    const bool updates = isPictured || (!m_passViews.empty() && (wake & kAsksForUpdate));
     const bool draws = (updates && (wake & kAsksForDrawing)) || (wake & kRenderOnly);
 
     const RealFloat delta = updates ? RenderThread_TakeFrameDelta(wake) : 0;
@@ -135,7 +136,9 @@ void FxHost::RenderThread_Quit() {
     m_renderThreadId = ThreadId();
     m_dirtyPending = false;
     m_hadViews = false;
+    m_pictureExpected = false;
     WithdrawStep_HostLocked();
+    Timeline::ProcessPendingSnapshots([](const auto&) { return nullptr; });
     m_viewsProcessedEvent.Signal();
 }
 
@@ -359,12 +362,15 @@ void FxHost::RenderThread_SetUnpausedAndHasValidSurface(uint32_t wake) {
     }
     m_rested = m_rested || !canShow || !Dirty::IsDirty();
 
-    // No tick will bring the frame that they wait for.
+    // No tick will bring the frames that these wait for.
     ForEachPassView([this](FxView& view) {
         if (!IsShown(view)) {
             GetFrameCounter(&view)->SignalAllFrames(false);
         }
     });
+    if (m_pictureExpected && (wake & kMayHideLastView) && !IsAnyViewShown()) {
+        RenderFrameOnly();
+    }
 }
 
 void FxHost::RenderThread_OpportunisticProcessing() {

@@ -62,6 +62,18 @@ TEST(HostLife, shutdownReleasesEverybodyWhoWaits) {
     EXPECT_EQ(afterAFrame->GetValue(), 0);
 }
 
+TEST(HostLife, shutdownAnswersWhoeverStillWaitsForASnapshot) {
+    RunningHost host;
+    test::SceneFolder files;
+    const Ref<FxScene> scene = files.Load(*test::AddTimeline(nullptr, u"Root"));
+    const auto snapshot = scene->GetSnapshot({}, 1);
+    EXPECT_FALSE(snapshot->IsSet()) << "no view has had a surface";
+
+    FxHost::Shutdown();
+
+    EXPECT_TRUE(snapshot->IsSet());
+}
+
 TEST(HostLife, aThreadThatShutdownWaitsForStillGetsTheHost) {
     RunningHost host;
     const auto view = ProbeView::Create();

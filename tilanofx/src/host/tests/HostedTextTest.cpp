@@ -1,3 +1,4 @@
+#include "graphics/Texture.h"
 #include "host/FxHost.h"
 #include "testing/TestWindow.h"
 #include "testing/engine/Sprites.h"
@@ -28,6 +29,21 @@ TEST(HostedText, showsInTheNextStepHoweverSlowItsLayoutAndAgainAfterATrim) {
         EXPECT_NE(window.PixelAt(8, 35), kWhite);
         host->TrimMemory();
     }
+}
+
+TEST(HostedText, isInASnapshotEvenAfterTheLastViewHasGone) {
+    const test::RunningHost host(test::RunningHost::Graphics::Real);
+    host.AddView();
+    test::SceneFolder files;
+    const Ref<tilano::Timeline> root = test::MakeScene(16, 16);
+    test::AddText(*root, 40, {-20, 20})->String = u"\u2588";  // a solid block
+    const Ref<FxScene> scene = files.Load(*root);
+
+    bool isTaken = false;
+    const Ref<tilano::Texture> snapshot = scene->GetSnapshot({}, 1)->Get(isTaken, 20'000);
+
+    ASSERT_TRUE(snapshot);
+    EXPECT_EQ(*snapshot->Pixels.Value().Pointer(), 255);
 }
 
 }

@@ -303,6 +303,29 @@ TEST_F(Neighbours, picturesComeWhileNoViewIsShown) {
     EXPECT_EQ(captured->Width.Value(), 200) << "that of the window that was drawn last";
 }
 
+TEST_F(Neighbours, aFreezeFrameComesEvenIfTheLastViewIsPausedFirst) {
+    const Ref<FxView> view = host.AddView(window);
+    view->AddChild(scene);
+    {
+        const AutoHostLock noFrameBetween;
+        clip->Freeze(1);
+        PostLater(Rule::Timeline, [view] { view->PauseRendering(); });
+    }
+    EXPECT_TRUE(clip->WaitForFreeze(20'000));
+}
+
+TEST_F(Neighbours, aSnapshotThatWaitsForTheFirstSurfaceComesEvenIfItsViewIsPaused) {
+    const Ref<FxView> view = FxView::CreateInstance();
+    view->PauseRendering();
+    const auto snapshot = clip->GetSnapshot({}, 1);
+
+    const auto surface = MakeRef<tilano::SurfaceWindow>(window.Window(), /*ownsWindow=*/false);
+    view->SetSurface({surface, tilano::DeviceFormat::RGBA8888, {kWidth, kHeight}, {kWidth, kHeight}});
+
+    bool isTaken = false;
+    EXPECT_TRUE(snapshot->Get(isTaken, 20'000));
+}
+
 TEST_F(Neighbours, aFilmIsDrawnAlikeWhateverIsDrawnBetweenItsSteps) {
     const auto other = host.AddView(otherWindow);
     const auto drawFilm = [&](const std::function<void()>& between) {

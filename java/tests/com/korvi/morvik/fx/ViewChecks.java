@@ -91,6 +91,22 @@ final class ViewChecks {
     }
 
     @Test
+    void aCaptureEndsEvenIfTheLastViewGoesFirst() throws Exception {
+        assertShowsScene(captureAndThen(view::pauseRendering));
+        view.resumeRendering();
+        assertNull(captureAndThen(view::close));
+    }
+
+    private static Bitmap captureAndThen(Runnable change) throws Exception {
+        FxFuture<FxFuture<Bitmap>> picture = FxRunAsync.Execute(() -> {
+            FxFuture<Bitmap> nextFrame = FxViewObject.captureNextFrame();
+            change.run();
+            return nextFrame;
+        });
+        return picture.get().get(PATIENCE.toSeconds(), SECONDS);
+    }
+
+    @Test
     void framesComeNoFasterThanTheRateAndOnlyWhileSomethingMoves() throws Exception {
         long start = System.nanoTime();
         loop();
