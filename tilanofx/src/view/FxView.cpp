@@ -210,9 +210,14 @@ void FxView::Process(tilano::GraphicsDevice* device) {
     FxObject::Process(device);
 }
 
-bool FxView::Shows(const tilano::Node& timeline) const {
-    return std::ranges::any_of(GetScenes_HostLocked(),
-                               [&timeline](const Ref<FxScene>& scene) { return scene->GetNode() == &timeline; });
+bool FxView::Shows(const tilano::Node& node) const {
+    const auto scenes = GetScenes_HostLocked();
+    for (const tilano::Node* around = &node; around; around = around->GetParent()) {
+        if (std::ranges::any_of(scenes, [=](const Ref<FxScene>& scene) { return scene->GetNode() == around; })) {
+            return true;
+        }
+    }
+    return false;
 }
 
 void FxView::SetClearColor(const Color& color) {

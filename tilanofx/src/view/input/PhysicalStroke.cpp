@@ -4,6 +4,7 @@
 #include "core/threads/Timer.h"
 #include "object/FxNodeControl.h"
 #include "scene/Dirty.h"
+#include "view/FxView.h"
 #include "view/input/HitTest.h"
 
 #include <optional>
@@ -85,7 +86,7 @@ void PhysicalStroke::PopulateHandlerList(GraphicsDevice& device, const List<Touc
     List<TouchHandlerDetails> topmost;
     for (const TouchHandler& candidate : candidates) {
         TouchHandlerDetails hit{candidate};
-        if (!HitTest(device, *hit.node, m_location, &hit.hitPosition, &hit.depth)) {
+        if (!IsOver(device, *hit.node, &hit.hitPosition, &hit.depth)) {
             continue;
         }
         if (hit.GetControlTouchOpacity() == TouchOpacity::Topmost) {
@@ -97,6 +98,10 @@ void PhysicalStroke::PopulateHandlerList(GraphicsDevice& device, const List<Touc
     for (size_t place = 0; place < topmost.size(); ++place) {
         m_handlers.insert(place, topmost[place]);
     }
+}
+
+bool PhysicalStroke::IsOver(GraphicsDevice& device, tilano::Node& node, Vector2* position, RealFloat* depth) const {
+    return HitTest(device, node, m_location, position, depth) && m_view.Shows(node);
 }
 
 // Hits at about the same depth stay in the order in which their handlers were added.
@@ -165,8 +170,7 @@ void PhysicalStroke::UpdateInternal(GraphicsDevice& device, TouchEvent::Enum eve
         m_initialLocation = location;
     }
     ForEachHandler([&](TouchHandlerDetails& entry) {
-        entry.hitInside =
-            event == TouchEvent::Move ? HitTest(device, *entry.node, location) : event == TouchEvent::Down;
+        entry.hitInside = event == TouchEvent::Move ? IsOver(device, *entry.node) : event == TouchEvent::Down;
         CallOnTouch(entry, event);
     });
 }

@@ -13,7 +13,8 @@ class FxNodeControl;
 // copy, and an entry is looked up again after each call.
 class PhysicalStroke final : public Stroke {
 public:
-    explicit PhysicalStroke(int timeMs) : m_timeMs(timeMs), m_initialTimeMs(timeMs) {}
+    // The view must outlive the stroke's updates.
+    PhysicalStroke(const FxView& view, int timeMs) : m_view(view), m_timeMs(timeMs), m_initialTimeMs(timeMs) {}
 
     Vector2 GetLocation() const override { return m_location; }
     Vector2 GetInitialLocation() const override { return m_initialLocation; }
@@ -46,6 +47,9 @@ private:
     void ForEachHandler(Visit visit);
 
     void PopulateHandlerList(tilano::GraphicsDevice& device, const List<TouchHandler>& candidates);
+    // Whether the view shows the node there. If so, gives what HitTest does.
+    bool IsOver(tilano::GraphicsDevice& device, tilano::Node& node, Vector2* position = nullptr,
+                RealFloat* depth = nullptr) const;
     void InsertByDepth(const TouchHandlerDetails& hit);
     void SetTouchFilterOnNewStrokeReceived();
     void FilterHandlerList(FilterType type);
@@ -54,6 +58,7 @@ private:
     void CallOnTouch(TouchHandlerDetails& entry, TouchEvent::Enum event, int timerIndex = kNoTimer);
     void Capture(const TouchHandler& winner);
 
+    const FxView& m_view;
     Vector2 m_location;
     Vector2 m_initialLocation;
     int m_timeMs;

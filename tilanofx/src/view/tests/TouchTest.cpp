@@ -162,6 +162,27 @@ TEST_F(Touch, reachesTheNearestFirstAndNothingBehindAnOpaqueControl) {
     }
 }
 
+TEST_F(Touch, reachesOnlyWhatItsViewShows) {
+    AddButton(u"L", kLeft);
+    ShowButtons();
+    const Ref<FxView> other = host.AddView();
+    const Ref<Timeline> heldBeyondUnload = scene->GetTimeline();
+
+    EXPECT_EQ(Send(Down), "L:down");
+    view->RemoveScene(*scene);
+    EXPECT_EQ(Send(Move), "L:move-outside") << "a stroke keeps the controls that it began with";
+    EXPECT_EQ(Send(UpAll), "L:up");
+    EXPECT_EQ(Send(Down), "") << "it was removed";
+
+    other->AddScene(*scene);
+    EXPECT_EQ(Send(Down), "") << "another view shows it";
+    view->AddChild(scene);
+    EXPECT_EQ(Send(Down), "L:down") << "it is back";
+    scene->Unload();
+    Send(UpAll);
+    EXPECT_EQ(Send(Down), "") << "it was unloaded";
+}
+
 TEST_F(Touch, aControlMayLeaveAStrokeOrCaptureIt) {
     for (const char16_t* name : {u"Deaf", u"Loser", u"Winner", u"Late"}) {
         AddButton(name, kLeft);
