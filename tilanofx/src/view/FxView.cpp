@@ -220,6 +220,16 @@ bool FxView::Shows(const tilano::Node& node) const {
     return false;
 }
 
+List<const tilano::Node*> FxView::ListDrawnNodes(tilano::GraphicsDevice& device) const {
+    List<const tilano::Node*> nodes;
+    device.SetListingMode(nodes);
+    for (const auto& scene : GetScenes_HostLocked()) {
+        scene->Render(device);
+    }
+    device.SetRenderMode();
+    return nodes;
+}
+
 void FxView::SetClearColor(const Color& color) {
     m_clearColor = color;
     tilano::Dirty::SetDirty();

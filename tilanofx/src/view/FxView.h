@@ -132,6 +132,8 @@ public:
 
     // Whether the node lies in one of its scenes.
     bool Shows(const tilano::Node& node) const;
+    // The nodes of its scenes that are drawn, each before those that cover it. The device must have the view's sizes.
+    List<const tilano::Node*> ListDrawnNodes(tilano::GraphicsDevice& device) const;
     // Whether time passes in that scene while the view renders.
     virtual bool IsMoving(const tilano::Node& timeline) const { return Shows(timeline); }
     void Accept(tilano::NodeVisitor& visitor);

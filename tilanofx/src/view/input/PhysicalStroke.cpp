@@ -8,6 +8,8 @@
 #include "view/input/HitTest.h"
 
 #include <optional>
+#include <ranges>
+#include <unordered_map>
 
 namespace morvik::fx {
 
@@ -84,15 +86,20 @@ void PhysicalStroke::Begin(GraphicsDevice& device, const List<TouchHandler>& can
 
 void PhysicalStroke::PopulateHandlerList(GraphicsDevice& device, const List<TouchHandler>& candidates) {
     List<TouchHandlerDetails> topmost;
+    std::unordered_map<const tilano::Node*, List<TouchHandlerDetails>> others;  // of each node, in the order of adding
     for (const TouchHandler& candidate : candidates) {
         TouchHandlerDetails hit{candidate};
-        if (!IsOver(device, *hit.node, &hit.hitPosition, &hit.depth)) {
-            continue;
+        if (IsOver(device, *hit.node, &hit.hitPosition, &hit.depth)) {
+            const bool isTopmost = hit.GetControlTouchOpacity() == TouchOpacity::Topmost;
+            (isTopmost ? topmost : others[hit.node]).push_back(hit);
         }
-        if (hit.GetControlTouchOpacity() == TouchOpacity::Topmost) {
-            topmost.push_back(hit);
-        } else {
-            InsertByDepth(hit);
+    }
+    if (!others.empty()) {
+        const auto drawn = m_view.ListDrawnNodes(device);
+        for (const tilano::Node* node : std::views::reverse(drawn)) {
+            if (const auto hits = others.find(node); hits != others.end()) {
+                std::ranges::for_each(hits->second, [this](const auto& hit) { InsertByDepth(hit); });
+            }
         }
     }
     for (size_t place = 0; place < topmost.size(); ++place) {
@@ -104,7 +111,7 @@ bool PhysicalStroke::IsOver(GraphicsDevice& device, tilano::Node& node, Vector2*
     return HitTest(device, node, m_location, position, depth) && m_view.Shows(node);
 }
 
-// Hits at about the same depth stay in the order in which their handlers were added.
+// Of hits at about the same depth, the first to come stays in front.
 void PhysicalStroke::InsertByDepth(const TouchHandlerDetails& hit) {
     constexpr RealFloat kDepthTolerance = 0.01f;
 

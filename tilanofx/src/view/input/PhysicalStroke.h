@@ -24,7 +24,8 @@ public:
     void ClearTimer(const TouchHandler& handler, int index) override;
     Vector2 GetHitpoint(const TouchHandler& handler) const override;
 
-    // Before the Down: chooses among the view's handlers those that are hit there, nearest first.
+    // Before the Down: chooses among the view's handlers those that are hit there, nearest first. At about the same
+    // depth, what is drawn on top comes first.
     void Begin(tilano::GraphicsDevice& device, const List<TouchHandler>& candidates, const Vector2& location);
     void Update(tilano::GraphicsDevice& device, TouchEvent::Enum event, const Vector2& location, int timeMs);
     // Once a frame. Each handler hears of one timer at most.
