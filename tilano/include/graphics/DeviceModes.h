@@ -22,6 +22,7 @@ enum class RenderMode {
     Render = 0,
     Selection = 1,  // nodes test themselves against the selection point and draw nothing
     ShadowMap = 2,
+    Listing = 3,  // nodes are listed in the order in which they would be drawn
 };
 
 // Whether a mask starts or stops clipping.

@@ -156,6 +156,9 @@ public:
     virtual void SetSelectionMode(const Vector2& point, List<SelectionPoint>* hits);
     virtual Vector2 GetSelectionPoint() const { return m_selectionPoint; }
     virtual void PushSelected(Node* node, const Vector2& point, RealFloat depth);
+    // Until the mode changes, DrawSetup queues no draws, but appends the nodes to the list: each before those that
+    // cover it. Those in a freeze frame count as well, and boxes that are only there to be hit.
+    virtual void SetListingMode(List<const Node*>& nodes);
 
     // Where a point of a node lies in the window.
     virtual Vector2 ProjectCoordinate(const Matrix4& world, const Vector4& point) const;
@@ -340,6 +343,7 @@ private:
 
     List<SelectionPoint>* m_selectionHits = nullptr;
     Vector2 m_selectionPoint;
+    List<const Node*>* m_listedNodes = nullptr;  // only in the mode for it
 
     const Node* m_highlightedNode = nullptr;
     Color m_highlightColor = Color::None;

@@ -147,6 +147,11 @@ void GraphicsDevice::PushSelected(Node* node, const Vector2& point, RealFloat de
     }
 }
 
+void GraphicsDevice::SetListingMode(List<const Node*>& nodes) {
+    m_renderMode = RenderMode::Listing;
+    m_listedNodes = &nodes;
+}
+
 Vector2 GraphicsDevice::ProjectCoordinate(const Matrix4& world, const Vector4& point) const {
     const Vector4 moved = world * point;
     return {moved.x, moved.y};

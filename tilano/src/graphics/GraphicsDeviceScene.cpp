@@ -27,6 +27,8 @@ void GraphicsDevice::DrawSetup(Node* node) {
         SetUpRenderable(*renderable);
     } else if (auto* timeline = tilano_cast<Timeline>(node)) {
         SetUpTimeline(*timeline);
+    } else if (m_renderMode == RenderMode::Listing) {
+        m_listedNodes->push_back(node);
     }
     PopHighlighting(node);
 }
@@ -35,10 +37,12 @@ void GraphicsDevice::SetUpRenderable(RenderableNode& node) {
     if (m_renderMode == RenderMode::ShadowMap && !node.CastsShadows.Value()) {
         return;
     }
-    if (m_depthSortLevel == 0) {
-        node.DrawSetup(*this);
-    } else {
+    if (m_depthSortLevel > 0) {
         GatherForSorting(node);
+    } else if (m_renderMode == RenderMode::Listing) {
+        m_listedNodes->push_back(&node);
+    } else {
+        node.DrawSetup(*this);
     }
 }
 

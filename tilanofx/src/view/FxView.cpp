@@ -210,9 +210,24 @@ void FxView::Process(tilano::GraphicsDevice* device) {
     FxObject::Process(device);
 }
 
-bool FxView::Shows(const tilano::Node& timeline) const {
-    return std::ranges::any_of(GetScenes_HostLocked(),
-                               [&timeline](const Ref<FxScene>& scene) { return scene->GetNode() == &timeline; });
+bool FxView::Shows(const tilano::Node& node) const {
+    const auto scenes = GetScenes_HostLocked();
+    for (const tilano::Node* around = &node; around; around = around->GetParent()) {
+        if (std::ranges::any_of(scenes, [=](const Ref<FxScene>& scene) { return scene->GetNode() == around; })) {
+            return true;
+        }
+    }
+    return false;
+}
+
+List<const tilano::Node*> FxView::ListDrawnNodes(tilano::GraphicsDevice& device) const {
+    List<const tilano::Node*> nodes;
+    device.SetListingMode(nodes);
+    for (const auto& scene : GetScenes_HostLocked()) {
+        scene->Render(device);
+    }
+    device.SetRenderMode();
+    return nodes;
 }
 
 void FxView::SetClearColor(const Color& color) {

@@ -130,8 +130,10 @@ public:
     // After a frame that was drawn.
     void RefreshPerfText();
 
-    // Whether the node is the timeline of one of its scenes.
-    bool Shows(const tilano::Node& timeline) const;
+    // Whether the node lies in one of its scenes.
+    bool Shows(const tilano::Node& node) const;
+    // The nodes of its scenes that are drawn, each before those that cover it. The device must have the view's sizes.
+    List<const tilano::Node*> ListDrawnNodes(tilano::GraphicsDevice& device) const;
     // Whether time passes in that scene while the view renders.
     virtual bool IsMoving(const tilano::Node& timeline) const { return Shows(timeline); }
     void Accept(tilano::NodeVisitor& visitor);
@@ -172,7 +174,7 @@ private:
 
     std::atomic<bool> m_rendering = false;
     ObjectName m_name;
-    TouchRouter m_touches;
+    TouchRouter m_touches{*this};
     SensorRouter m_sensors;
 
     mutable Mutex m_javaMutex;  // guards these two; nothing else is taken under it

@@ -184,7 +184,7 @@ void TimelineGL2::ReleaseFreezeResources() {
 // ---- Showing the freeze frame
 
 void TimelineGL2::DrawSetup(GraphicsDevice& device) {
-    if (!IsFreezeFrameTaken() || device.GetRenderMode() == RenderMode::ShadowMap) {
+    if (!IsFreezeFrameTaken() || device.GetRenderMode() != RenderMode::Render) {
         Timeline::DrawSetup(device);
     } else if (static_cast<GraphicsDeviceGL2&>(device).IsSnapshotRendering() && !IsFadingAsOne()) {
         Debug::Trace(TraceLevel::Debug, "[Snapshot] Timeline %s, %p GetSnapshot at frozen state.\n", Name.Value(),

@@ -23,6 +23,7 @@ public:
     Probe(char letter, std::string& order) : m_letter(letter), m_order(order) {}
 
     void DrawSetup(GraphicsDevice&) override { m_order += m_letter; }
+    char GetLetter() const { return m_letter; }
 
 private:
     const char m_letter;
@@ -59,6 +60,18 @@ protected:
         return order;
     }
 
+    std::string ListedOrder(const Ref<Node>& root) {
+        List<const Node*> nodes;
+        device.SetListingMode(nodes);
+        device.DrawSetup(root);
+        device.SetRenderMode();
+        std::string letters;
+        for (const Node* node : nodes) {
+            letters += static_cast<const Probe*>(node)->GetLetter();
+        }
+        return letters;
+    }
+
     test::ToolEngine engine;
     GraphicsDevice device;
     std::string order;
@@ -86,6 +99,7 @@ TEST_F(NullDevice, sortsByDepthAsFarDownAsTheTimelineAsks) {
              {"nor when it sorts itself", Group(2, 0, {straddling(1), Leaf('u', -5), Leaf('z', -0.5f)}), "ufnz"}}) {
         SCOPED_TRACE(what);
         EXPECT_EQ(SetUpOrder(scene), expected);
+        EXPECT_EQ(ListedOrder(scene), expected);
     }
 }
 

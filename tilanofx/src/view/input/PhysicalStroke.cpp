@@ -4,9 +4,12 @@
 #include "core/threads/Timer.h"
 #include "object/FxNodeControl.h"
 #include "scene/Dirty.h"
+#include "view/FxView.h"
 #include "view/input/HitTest.h"
 
 #include <optional>
+#include <ranges>
+#include <unordered_map>
 
 namespace morvik::fx {
 
@@ -83,15 +86,20 @@ void PhysicalStroke::Begin(GraphicsDevice& device, const List<TouchHandler>& can
 
 void PhysicalStroke::PopulateHandlerList(GraphicsDevice& device, const List<TouchHandler>& candidates) {
     List<TouchHandlerDetails> topmost;
+    std::unordered_map<const tilano::Node*, List<TouchHandlerDetails>> others;  // of each node, in the order of adding
     for (const TouchHandler& candidate : candidates) {
         TouchHandlerDetails hit{candidate};
-        if (!HitTest(device, *hit.node, m_location, &hit.hitPosition, &hit.depth)) {
-            continue;
+        if (IsOver(device, *hit.node, &hit.hitPosition, &hit.depth)) {
+            const bool isTopmost = hit.GetControlTouchOpacity() == TouchOpacity::Topmost;
+            (isTopmost ? topmost : others[hit.node]).push_back(hit);
         }
-        if (hit.GetControlTouchOpacity() == TouchOpacity::Topmost) {
-            topmost.push_back(hit);
-        } else {
-            InsertByDepth(hit);
+    }
+    if (!others.empty()) {
+        const auto drawn = m_view.ListDrawnNodes(device);
+        for (const tilano::Node* node : std::views::reverse(drawn)) {
+            if (const auto hits = others.find(node); hits != others.end()) {
+                std::ranges::for_each(hits->second, [this](const auto& hit) { InsertByDepth(hit); });
+            }
         }
     }
     for (size_t place = 0; place < topmost.size(); ++place) {
@@ -99,7 +107,11 @@ void PhysicalStroke::PopulateHandlerList(GraphicsDevice& device, const List<Touc
     }
 }
 
-// Hits at about the same depth stay in the order in which their handlers were added.
+bool PhysicalStroke::IsOver(GraphicsDevice& device, tilano::Node& node, Vector2* position, RealFloat* depth) const {
+    return HitTest(device, node, m_location, position, depth) && m_view.Shows(node);
+}
+
+// Of hits at about the same depth, the first to come stays in front.
 void PhysicalStroke::InsertByDepth(const TouchHandlerDetails& hit) {
     constexpr RealFloat kDepthTolerance = 0.01f;
 
@@ -165,8 +177,7 @@ void PhysicalStroke::UpdateInternal(GraphicsDevice& device, TouchEvent::Enum eve
         m_initialLocation = location;
     }
     ForEachHandler([&](TouchHandlerDetails& entry) {
-        entry.hitInside =
-            event == TouchEvent::Move ? HitTest(device, *entry.node, location) : event == TouchEvent::Down;
+        entry.hitInside = event == TouchEvent::Move ? IsOver(device, *entry.node) : event == TouchEvent::Down;
         CallOnTouch(entry, event);
     });
 }

@@ -13,7 +13,8 @@ class FxNodeControl;
 // copy, and an entry is looked up again after each call.
 class PhysicalStroke final : public Stroke {
 public:
-    explicit PhysicalStroke(int timeMs) : m_timeMs(timeMs), m_initialTimeMs(timeMs) {}
+    // The view must outlive the stroke's updates.
+    PhysicalStroke(const FxView& view, int timeMs) : m_view(view), m_timeMs(timeMs), m_initialTimeMs(timeMs) {}
 
     Vector2 GetLocation() const override { return m_location; }
     Vector2 GetInitialLocation() const override { return m_initialLocation; }
@@ -23,7 +24,8 @@ public:
     void ClearTimer(const TouchHandler& handler, int index) override;
     Vector2 GetHitpoint(const TouchHandler& handler) const override;
 
-    // Before the Down: chooses among the view's handlers those that are hit there, nearest first.
+    // Before the Down: chooses among the view's handlers those that are hit there, nearest first. At about the same
+    // depth, what is drawn on top comes first.
     void Begin(tilano::GraphicsDevice& device, const List<TouchHandler>& candidates, const Vector2& location);
     void Update(tilano::GraphicsDevice& device, TouchEvent::Enum event, const Vector2& location, int timeMs);
     // Once a frame. Each handler hears of one timer at most.
@@ -46,6 +48,9 @@ private:
     void ForEachHandler(Visit visit);
 
     void PopulateHandlerList(tilano::GraphicsDevice& device, const List<TouchHandler>& candidates);
+    // Whether the view shows the node there. If so, gives what HitTest does.
+    bool IsOver(tilano::GraphicsDevice& device, tilano::Node& node, Vector2* position = nullptr,
+                RealFloat* depth = nullptr) const;
     void InsertByDepth(const TouchHandlerDetails& hit);
     void SetTouchFilterOnNewStrokeReceived();
     void FilterHandlerList(FilterType type);
@@ -54,6 +59,7 @@ private:
     void CallOnTouch(TouchHandlerDetails& entry, TouchEvent::Enum event, int timerIndex = kNoTimer);
     void Capture(const TouchHandler& winner);
 
+    const FxView& m_view;
     Vector2 m_location;
     Vector2 m_initialLocation;
     int m_timeMs;

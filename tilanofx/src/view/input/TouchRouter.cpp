@@ -62,7 +62,7 @@ void TouchRouter::UpdateStroke(GraphicsDevice& device, const TouchData& touch) {
 
 // One that begins with anything but a Down has no handlers, and swallows the rest of what its pointer does.
 Ref<PhysicalStroke> TouchRouter::StartStroke(GraphicsDevice& device, const TouchData& touch) {
-    const auto stroke = MakeRef<PhysicalStroke>(touch.timeMs);
+    const auto stroke = MakeRef<PhysicalStroke>(m_view, touch.timeMs);
     if (m_strokes.SetAt(touch.pointerId, stroke) < 0) {
         Debug::Trace(TraceLevel::Error, "Error! Failed to reset stroke info.\n");
         return nullptr;

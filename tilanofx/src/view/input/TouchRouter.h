@@ -10,6 +10,8 @@ namespace morvik::fx {
 // call the handlers.
 class TouchRouter {
 public:
+    explicit TouchRouter(const FxView& view) : m_view(view) {}
+
     void Enqueue(const TouchData& touch);
     List<TouchData> TakePending();
 
@@ -35,6 +37,8 @@ private:
     Ref<PhysicalStroke> StartStroke(tilano::GraphicsDevice& device, const TouchData& touch);
     // A copy, for walks that call controls.
     List<Ref<PhysicalStroke>> GetStrokes() const;
+
+    const FxView& m_view;
 
     mutable Mutex m_pendingMutex;  // nothing else is taken under it
     List<TouchData> m_pending;

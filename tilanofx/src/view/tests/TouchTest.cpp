@@ -1,4 +1,5 @@
 #include "object/TypeRegistry.h"
+#include "scene/Null.h"
 #include "testing/engine/Sprites.h"
 #include "testing/fx/ControlScenes.h"
 #include "view/input/Stroke.h"
@@ -151,7 +152,7 @@ TEST_F(Touch, reachesTheNearestFirstAndNothingBehindAnOpaqueControl) {
         const char* expected;
     };
     for (const auto& [what, middle, farthest, expected] : std::initializer_list<Case>{
-             {"by depth, then by age", Normal, Normal, "Near:down Middle:down Level:down Far:down Farthest:down"},
+             {"by depth, then on top", Normal, Normal, "Near:down Middle:down Level:down Far:down Farthest:down"},
              {"opaque hides older and newer ones", Opaque, Normal, "Near:down Middle:down"},
              {"but not the topmost", Opaque, Topmost, "Farthest:down Near:down Middle:down"}}) {
         SCOPED_TRACE(what);
@@ -160,6 +161,60 @@ TEST_F(Touch, reachesTheNearestFirstAndNothingBehindAnOpaqueControl) {
         EXPECT_EQ(Send(Down), expected);
         Send(Cancel);
     }
+}
+
+TEST_F(Touch, reachesWhatIsDrawnOverOthersAtItsDepth) {
+    AddButton(u"First", kLeft);
+    AddButton(u"Last", kLeft);
+    ControlInformation::AddTo(*AddNode<Null>(root, u"Box"), Button::GetTypeIdStatic(), u"Box");
+    ShowButtons();
+    const Ref<FxScene> page = scene;
+    root = AddTimeline(nullptr, u"Dialog");
+    AddButton(u"Yes", kLeft);
+
+    struct Step {
+        const char* what;
+        std::function<void()> change;
+        const char* expected;
+    };
+    for (const auto& [what, change, expected] : std::initializer_list<Step>{
+             {"the first child", [] {}, "First:down"},
+             {"one that was sent to the front", [&] { (*this)[u"Last"]->SendToFront(); }, "Last:down"},
+             {"a box that draws nothing", [&] { (*this)[u"Box"]->SendToFront(); }, "Box:down"},
+             {"a later scene", [&] { ShowButtons(); }, "Yes:down"},
+             {"that scene over a frozen one", [&] { page->Freeze(1); }, "Yes:down"},
+             {"the first scene, once it is the later one", [&] { page->Thaw(false), view->AddChild(page); },
+              "Box:down"}}) {
+        SCOPED_TRACE(what);
+        change();
+        for (const auto& button : view->GetChildrenByType(Button::GetTypeIdStatic(), FxObject::kWholeSubtree)) {
+            fx_cast<Button>(button)->SetTouchOpacity(TouchOpacity::Opaque);
+        }
+        host.Step(0);
+        EXPECT_EQ(Send(Down), expected);
+        Send(Cancel);
+    }
+}
+
+TEST_F(Touch, reachesOnlyWhatItsViewShows) {
+    AddButton(u"L", kLeft);
+    ShowButtons();
+    const Ref<FxView> other = host.AddView();
+    const Ref<Timeline> heldBeyondUnload = scene->GetTimeline();
+
+    EXPECT_EQ(Send(Down), "L:down");
+    view->RemoveScene(*scene);
+    EXPECT_EQ(Send(Move), "L:move-outside") << "a stroke keeps the controls that it began with";
+    EXPECT_EQ(Send(UpAll), "L:up");
+    EXPECT_EQ(Send(Down), "") << "it was removed";
+
+    other->AddScene(*scene);
+    EXPECT_EQ(Send(Down), "") << "another view shows it";
+    view->AddChild(scene);
+    EXPECT_EQ(Send(Down), "L:down") << "it is back";
+    scene->Unload();
+    Send(UpAll);
+    EXPECT_EQ(Send(Down), "") << "it was unloaded";
 }
 
 TEST_F(Touch, aControlMayLeaveAStrokeOrCaptureIt) {
