@@ -13,7 +13,7 @@ struct ScaleType {
         FitWidth = 3,     // as wide as the sprite, cropped if that makes it too high
         FitHeight = 4,    // as high as the sprite, cropped if that makes it too wide
         Stretch = 5,
-        Repeat = 6,      // as often as the node is scaled
+        Repeat = 6,      // as often as the node is scaled, also by layout
         Center = 7,      // as ActualSize, and sets both alignments to Center
         ActualSize = 8,  // one texel a unit
     };

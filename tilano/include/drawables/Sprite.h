@@ -50,6 +50,8 @@ public:
 
     // The part of the texture that shows.
     RectangleF GetTextureCoordinates() const;
+    // How it is fitted into the size that layout gives the sprite.
+    TextureFit GetTextureFit() const;
 
     // ---- The polygon
 
@@ -63,6 +65,7 @@ public:
 
     // The Size, times the Scale.
     Vector3 GetBaseSize() const override;
+    void SetLayoutSizeOffsetOverride(const Vector3& offset) override;
     AABB GetAABounds(const Matrix4& world) const override;
 
     // ---- Drawing and files
@@ -99,7 +102,6 @@ private:
     void OnChangeSize(const SizeI& size);
     void OnChangeScale(const Vector3& scale);
     void CalculateGeometry();
-    TextureFit GetTextureFit() const;
 
     SpriteVertexList m_basePolygon;  // before the texture is fitted in
     SpriteTransformer m_fitted;      // what leads from there to the Vertices

@@ -26,14 +26,14 @@ struct SpriteTransformer {
 // The arithmetic of the scale types: which part of a texture shows on which part of a sprite.
 struct TextureFit {
     ScaleType::Enum scaleType = ScaleType::Stretch;
-    SizeI sprite;
+    Vector2 sprite;
     SizeI texture;
     Vector2 extents{1, 1};          // the texture coordinates of the picture's far corner
     Vector2 alignment{0.5f, 0.5f};  // the share of the free room that lies before the texture
     Vector2 repeats{1, 1};
 
     // Without that, all of the texture shows on all of the sprite.
-    bool HasArea() const { return sprite.width > 0 && sprite.height > 0 && texture.width > 0 && texture.height > 0; }
+    bool HasArea() const { return sprite.x > 0 && sprite.y > 0 && texture.width > 0 && texture.height > 0; }
 
     RectangleF GetTextureCoordinates() const;
     SpriteTransformer GetSpriteTransformer() const;

@@ -61,6 +61,9 @@ void Sprite::CopyFrom(const Sprite& other) {
     m_original = other.m_original;
     m_shownBlur = other.m_shownBlur;
     OnVerticesChanged();
+    if (GetMaskScale() != other.GetMaskScale()) {  // layout has yet to reach the clone
+        UpdateGeometry();
+    }
 }
 
 // ---- What it shows

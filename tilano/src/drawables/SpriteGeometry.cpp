@@ -103,6 +103,8 @@ void Sprite::CalculateGeometry() {
                                  shown.top + position.y / size.y * shown.Height()};
     }
     m_fitted = fit.GetSpriteTransformer();
+    const Vector3 growth = GetMaskScale();  // by layout, which multiplies the polygon afterwards
+    m_fitted.offset = {m_fitted.offset.x / growth.x, m_fitted.offset.y / growth.y};
     Transform(Vertices, m_fitted);
 }
 
@@ -111,15 +113,17 @@ TextureFit Sprite::GetTextureFit() const {
     if (!texture) {
         return {};
     }
+    const Vector2 size = ToVector(m_builtSize);
+    const Vector3 growth = GetMaskScale();
     // A processed copy has the shape of what it shows, but any number of texels.
     const bool texelIsUnit =
         GetScaleType() == tilano::ScaleType::ActualSize || GetScaleType() == tilano::ScaleType::Center;
     return {.scaleType = GetScaleType(),
-            .sprite = m_builtSize,
+            .sprite = {size.x * growth.x, size.y * growth.y},
             .texture = (texelIsUnit && m_original ? m_original : texture)->GetDimensions(),
             .extents = texture->GetUVExtents(),
             .alignment = {AlignmentFactor(m_horizontalAlignment), AlignmentFactor(m_verticalAlignment)},
-            .repeats = {Scale.GetX(), Scale.GetY()}};
+            .repeats = {Scale.GetX() * growth.x, Scale.GetY() * growth.y}};
 }
 
 RectangleF Sprite::GetTextureCoordinates() const {
@@ -158,6 +162,11 @@ void Sprite::OnChangeScale(const Vector3& /*scale*/) {
 
 Vector3 Sprite::GetBaseSize() const {
     return ScaledSize(Size.Value());
+}
+
+void Sprite::SetLayoutSizeOffsetOverride(const Vector3& offset) {
+    RenderableNode::SetLayoutSizeOffsetOverride(offset);
+    UpdateGeometry();
 }
 
 AABB Sprite::GetAABounds(const Matrix4& world) const {

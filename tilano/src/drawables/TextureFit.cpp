@@ -4,7 +4,7 @@ namespace morvik::tilano {
 
 // The sprite is narrower, for its height, than the texture.
 bool TextureFit::FitUsingWidth() const {
-    return int64_t{sprite.width} * texture.height < int64_t{sprite.height} * texture.width;
+    return double{sprite.x} * texture.height < double{sprite.y} * texture.width;
 }
 
 ScaleType::Enum TextureFit::Resolve() const {
@@ -36,8 +36,8 @@ RectangleF TextureFit::GetTextureCoordinates() const {
 }
 
 RectangleF TextureFit::GetScaleFillExtents() const {
-    const RealFloat across = ToVector(texture).x / ToVector(sprite).x;  // texels a unit
-    const RealFloat down = ToVector(texture).y / ToVector(sprite).y;
+    const RealFloat across = ToVector(texture).x / sprite.x;  // texels a unit
+    const RealFloat down = ToVector(texture).y / sprite.y;
     const Vector2 kept = FitUsingWidth() ? Vector2{down / across, 1} : Vector2{1, across / down};
     return GetAdjustExtents(GetScaleStretchExtents(), kept);
 }
@@ -64,10 +64,9 @@ SpriteTransformer TextureFit::GetSpriteTransformer() const {
 }
 
 SpriteTransformer TextureFit::GetSpriteTransformerByFit() const {
-    const Vector2 room = ToVector(sprite);
     const Vector2 picture = ToVector(texture);
-    return GetAdjustSpan(FitUsingWidth() ? Vector2{room.x, picture.y * (room.x / picture.x)}
-                                         : Vector2{picture.x * (room.y / picture.y), room.y});
+    return GetAdjustSpan(FitUsingWidth() ? Vector2{sprite.x, picture.y * (sprite.x / picture.x)}
+                                         : Vector2{picture.x * (sprite.y / picture.y), sprite.y});
 }
 
 SpriteTransformer TextureFit::GetSpriteTransformerByMatch() const {
@@ -76,9 +75,8 @@ SpriteTransformer TextureFit::GetSpriteTransformerByMatch() const {
 
 // Places a picture of that size in the sprite.
 SpriteTransformer TextureFit::GetAdjustSpan(const Vector2& shown) const {
-    const Vector2 room = ToVector(sprite);
-    return {.scale = {shown.x / room.x, shown.y / room.y},
-            .offset = {(room.x - shown.x) * alignment.x, (room.y - shown.y) * alignment.y}};
+    return {.scale = {shown.x / sprite.x, shown.y / sprite.y},
+            .offset = {(sprite.x - shown.x) * alignment.x, (sprite.y - shown.y) * alignment.y}};
 }
 
 }

@@ -108,9 +108,6 @@ void FxDynamicImage::SetLoadedImage(const Ref<FxImage>& image) {
     if (previous == image && !endsLoading) {
         return;
     }
-    if (image && image->IsFromFile()) {
-        GetDropShadow(*image);  // reads the file, which would hold up a frame
-    }
     PostWhileHeld(Rule::Timeline, this, [this, image, turn = turn] {
         if (turn > m_shownTurn) {  // another thread's newer image may have come first
             m_shownTurn = turn;

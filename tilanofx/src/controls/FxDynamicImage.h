@@ -24,8 +24,8 @@ struct FxDynamicImageState {
 // Shows an image that comes at run time in the place of a stub: a sprite or a nine-patch of the scene file. Each
 // state on the way there plays a marker of the control's timeline.
 //
-// Any thread may call it, except for the last group. The caller's thread decodes the image, and makes the shadow of a
-// file. What is seen changes a little later, in order with the requests to timelines.
+// Any thread may call it, except for the last group. The caller's thread decodes the image. What is seen changes a
+// little later, in order with the requests to timelines.
 class FxDynamicImage : public StateMachine<FxDynamicImageState::Enum>,
                        public FxType<FxDynamicImage, FxTimelineControl> {
 public:
@@ -75,6 +75,7 @@ public:
 
 protected:
     explicit FxDynamicImage(FxObject* parent = nullptr) : FxType(parent) {}
+    ~FxDynamicImage() override;
 
     State::Enum HandleStateChanged(State::Enum previous, State::Enum state) override;
 
@@ -95,8 +96,9 @@ private:
     void BindShadowStub();
     void SwapImageNode(bool toNinePatch);
     bool ShowImage(FxImage& image);
-    Ref<tilano::Texture> GetDropShadow(FxImage& image) const;
     void FitSprite();
+    void CastShadow(const Ref<FxImage>& image);
+    void OnLaidOut(const Vector3& growth);
     void AttachDropShadow(const Ref<tilano::Texture>& shadow);
     void RestoreShadow();
     bool RestoreDefaultTexture();
@@ -111,6 +113,7 @@ private:
 
     Ref<tilano::Sprite> m_shadowSprite;             // does not change after loading
     tilano::MaterialProperty m_shadowStubMaterial;  // as it was loaded, with its texture
+    Ref<FxImage> m_shadowCaster;                    // null while the shadow is the stub's own
 
     Mutex m_imageMutex;
     Ref<FxImage> m_currentImage;              // the one set last, which may not show yet; guarded by m_imageMutex

@@ -92,6 +92,13 @@ void FxDynamicImage::BindShadowStub() {
     }
     m_shadowSprite->SetScaleType(ScaleType::Center, /*update=*/true);
     m_shadowStubMaterial.Set(m_shadowSprite->MaterialInstance);
+    m_sprite->OnLayoutSizeOffset().connect(this, &FxDynamicImage::OnLaidOut);
+}
+
+FxDynamicImage::~FxDynamicImage() {
+    if (m_sprite) {
+        m_sprite->OnLayoutSizeOffset().disconnect(this, &FxDynamicImage::OnLaidOut);
+    }
 }
 
 // ---- What they show
@@ -119,11 +126,7 @@ bool FxDynamicImage::ShowImage(FxImage& image) {
         if (m_ninePatchSprite) {
             m_ninePatchSprite->SetTexture(nullptr);
         }
-        if (const Ref<Texture> shadow = GetDropShadow(image)) {
-            AttachDropShadow(shadow);
-        } else {
-            RestoreShadow();
-        }
+        CastShadow(&image);
         return true;
     }
     if (IsShown(m_ninePatchSprite)) {
@@ -132,20 +135,37 @@ bool FxDynamicImage::ShowImage(FxImage& image) {
         if (m_sprite) {
             m_sprite->SetTexture(nullptr);
         }
+        RestoreShadow();
         return true;
     }
     return false;
-}
-
-Ref<Texture> FxDynamicImage::GetDropShadow(FxImage& image) const {
-    const bool castsShadow = m_shadowSprite && image.IsValid() && !IsNinePatch(&image);
-    return castsShadow ? image.GetDropShadow(m_settings.shadow.softness, m_settings.shadow.opacity) : nullptr;
 }
 
 void FxDynamicImage::FitSprite() {
     m_sprite->SetScaleType(m_settings.scaleType, /*update=*/false);
     m_sprite->SetTextureHorizontalAlignment(m_settings.horizontalAlignment, /*update=*/false);
     m_sprite->SetTextureVerticalAlignment(m_settings.verticalAlignment, /*update=*/true);
+}
+
+// Of the image as the sprite shows it.
+void FxDynamicImage::CastShadow(const Ref<FxImage>& image) {
+    if (!m_shadowSprite) {
+        return;
+    }
+    const DynamicImageSettings::Shadow& settings = m_settings.shadow;
+    if (const Ref<Texture> shadow =
+            image->GetDropShadow(m_sprite->GetTextureFit(), settings.softness, settings.opacity)) {
+        AttachDropShadow(shadow);
+        m_shadowCaster = image;
+    } else {
+        RestoreShadow();
+    }
+}
+
+void FxDynamicImage::OnLaidOut(const Vector3& /*growth*/) {
+    if (m_shadowCaster) {
+        CastShadow(m_shadowCaster);
+    }
 }
 
 void FxDynamicImage::AttachDropShadow(const Ref<Texture>& shadow) {
@@ -174,6 +194,7 @@ bool FxDynamicImage::RestoreDefaultTexture() {
 }
 
 void FxDynamicImage::RestoreShadow() {
+    m_shadowCaster = nullptr;
     if (m_shadowSprite) {
         m_shadowSprite->MaterialInstance.Set(m_shadowStubMaterial);
         ShowCentered(*m_shadowSprite, m_shadowStubMaterial.GetTexture(blocks::kDiffuseMap));

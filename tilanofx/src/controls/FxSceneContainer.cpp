@@ -24,12 +24,17 @@ String NodeNameOf(const FxNodeControl& control) {
     return control.GetNode() ? control.GetNode()->Name.Value() : u"";
 }
 
-// A node that is no timeline stays where it is.
-void CenterScene(const SizeF& area, const FxNodeControl& control) {
-    if (const Ref<Timeline> timeline = tilano_cast<Timeline>(control.GetNode())) {
-        const Vector3 size = timeline->GetActualSize();
-        timeline->Position.SetConstant({(area.width - size.x) * 0.5f, (area.height - size.y) * 0.5f, 0});
+// In the area that layout gives the parent. A node that is no timeline stays where it is.
+void CenterScene(const FxTimelineControl& parent, const FxNodeControl& control) {
+    const Ref<Timeline> around = parent.GetTimeline();
+    const Ref<Timeline> timeline = tilano_cast<Timeline>(control.GetNode());
+    if (!around || !timeline) {
+        return;
     }
+    const auto [width, height] = ToSizeF(around->Dimensions.Value());
+    const Vector3 area = Vector3{width, height, 0} + around->GetLayoutSizeOffset();
+    const Vector3 size = timeline->GetActualSize();
+    timeline->Position.SetConstant({(area.x - size.x) * 0.5f, (area.y - size.y) * 0.5f, 0});
 }
 
 // Null also for a file that has itself as a default scene, by whatever way. Under the host lock.
@@ -61,6 +66,12 @@ void ChangeTogether(const List<Ref<FxSceneContainer>>& containers, size_t count,
 
 Ref<FxSceneContainer> FxSceneContainer::CreateInstance(FxObject* parent) {
     return CreateControl<FxSceneContainer>(parent);
+}
+
+FxSceneContainer::~FxSceneContainer() {
+    if (GetNode()) {
+        GetNode()->OnLayoutSizeOffset().disconnect(this, &FxSceneContainer::OnLaidOut);
+    }
 }
 
 // ---- From any thread
@@ -132,7 +143,7 @@ void FxSceneContainer::MoveScene_Inner(const Ref<FxObject>& target) {
     }
     RemoveChildNode_HostLocked(hosted);
     if (const Ref<FxTimelineControl> newParent = fx_cast<FxTimelineControl>(target)) {
-        CenterScene(newParent->FxTimelineControl::GetSize(), *hosted);
+        CenterScene(*newParent, *hosted);
         newParent->AddChildNode(hosted);
     }
 }
@@ -145,7 +156,7 @@ void FxSceneContainer::AddChildNode_HostLocked(const Ref<FxNodeControl>& child) 
         oldParent->RemoveChildNode(child);
     }
     RemoveScene_Inner();
-    CenterScene(GetSize(), *child);
+    PlaceInMiddle(*child);
     FxTimelineControl::AddChildNode_HostLocked(child);
 }
 
@@ -154,6 +165,23 @@ void FxSceneContainer::RemoveChildNode_HostLocked(const Ref<FxNodeControl>& chil
     if (const Ref<Timeline> timeline = child ? tilano_cast<Timeline>(child->GetNode()) : nullptr) {
         timeline->Position.SetConstant({});
     }
+}
+
+void FxSceneContainer::PlaceInMiddle(const FxNodeControl& control) {
+    CenterScene(*this, control);
+    m_placedInGrownArea = GetNode() && GetNode()->GetLayoutSizeOffset() != Vector3();
+}
+
+// What was placed in the area as it was designed stays, or does as its own alignment asks.
+void FxSceneContainer::OnLaidOut(const Vector3& /*growth*/) {
+    const Ref<FxNodeControl> hosted = m_placedInGrownArea ? GetHostedControl() : nullptr;
+    if (!hosted || !hosted->GetNode()) {
+        return;
+    }
+    if (hosted->GetNode()->LayoutAlignment.Value() != Alignment()) {
+        hosted->GetNode()->SetLayoutPositionOffset({});  // that counts from the designed area
+    }
+    CenterScene(*this, *hosted);
 }
 
 bool FxSceneContainer::HostSceneFile(const String& path) {
@@ -202,6 +230,9 @@ bool FxSceneContainer::OnLoad(const ControlAttributes& attributes) {
 // The default scene comes last: its controls have had their PostLoad when it arrives.
 void FxSceneContainer::PostLoad() {
     FxTimelineControl::PostLoad();
+    if (GetNode()) {
+        GetNode()->OnLayoutSizeOffset().connect(this, &FxSceneContainer::OnLaidOut);
+    }
     HostSceneFile(m_defaultScenePath);
 }
 
@@ -214,7 +245,7 @@ void FxSceneContainer::Reset() {
     FxTimelineControl::Reset();
     // The scene has just gone back to where it stood before any container had it.
     if (const Ref<FxNodeControl> hosted = GetHostedControl()) {
-        CenterScene(GetSize(), *hosted);
+        PlaceInMiddle(*hosted);
     }
 }
 

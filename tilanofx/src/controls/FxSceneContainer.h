@@ -56,15 +56,19 @@ public:
 
 protected:
     explicit FxSceneContainer(FxObject* parent = nullptr) : FxType(parent) {}
+    ~FxSceneContainer() override;
 
 private:
     Ref<FxNodeControl> GetHostedControl() const;
     void SetScene_Inner(const Ref<FxNodeControl>& control);
     void RemoveScene_Inner();
     void MoveScene_Inner(const Ref<FxObject>& target);
+    void PlaceInMiddle(const FxNodeControl& control);
+    void OnLaidOut(const Vector3& growth);
     bool HostSceneFile(const String& path);
 
     String m_defaultScenePath;
+    bool m_placedInGrownArea = false;  // layout had changed the area when the hosted control came
 };
 
 }

@@ -47,20 +47,23 @@ uint64_t HashPixelsOf(const JavaBitmap& bitmap) {
 
 }
 
-FxImage::FxImage(const Ref<Texture>& texture, uint64_t hash) : m_texture(texture), m_hash(hash) {}
+FxImage::FxImage(const Ref<Texture>& texture, uint64_t hash)
+    : m_texture(texture), m_hash(hash), m_alphaMap(CopyAlpha(*texture)) {}
 
 FxImage::FxImage(const JavaBitmap& bitmap, uint64_t hash)
     : m_ninePatchInfo(NinePatchInfoExtractor::ExtractNinePatchInfo(bitmap)),
       m_texture(Texture::CreateTextureFromJavaBitmap(bitmap)),
-      m_hash(hash) {}
+      m_hash(hash),
+      m_alphaMap(m_texture ? CopyAlpha(*m_texture) : nullptr) {}
 
-FxImage::FxImage(const String& path) : m_path(path) {
+FxImage::FxImage(const String& path) {
     const Ref<const IImage> image = IImage::Open(path)->Get();
     if (!image) {
         Debug::Trace(TraceLevel::Error, "[FxImage] Open image %s failed...\n", path);
         return;
     }
     m_texture = image->GetTexture();
+    m_alphaMap = m_texture ? CopyAlpha(*image) : nullptr;
     const auto [width, height] = image->GetPhysicalSize();
     const TextureFormat format = m_texture ? m_texture->GetTextureFormat() : TextureFormat::NotSet;
     m_hash = WithOrientation(WithShape(image->GetHash(), width, height, format), image->GetUVTransform());
@@ -90,18 +93,6 @@ uint64_t FxImage::EvaluateHashValue(const JavaBitmap& bitmap) {
     return Combine(ofPixels, cuts->GetHash());
 }
 
-Ref<Texture> FxImage::GetDropShadow(int radius, uint8_t opacity) {
-    if (const AutoLock lock(m_shadowMutex); m_dropShadow) {
-        return m_dropShadow;
-    }
-    const Ref<Texture> shadow = CreateDropShadow(IsFromFile() ? ReadAlpha(m_path) : m_texture, radius, opacity);
-    const AutoLock lock(m_shadowMutex);
-    if (!m_dropShadow) {
-        m_dropShadow = shadow;
-    }
-    return m_dropShadow;
-}
-
 bool FxImage::ApplyStaticAntiAlias(AntiAliasLevel::Enum level, uint32_t edges) {
     AutoHostLock lock;
     if (m_texture && level == m_antiAliasLevel && edges == m_antiAliasEdges) {
@@ -114,6 +105,7 @@ bool FxImage::ApplyStaticAntiAlias(AntiAliasLevel::Enum level, uint32_t edges) {
     if (!ApplyAntiAlias(m_texture, level, edges)) {
         return false;
     }
+    m_alphaMap = CopyAlpha(*m_texture);
     m_antiAliasLevel = level;
     m_antiAliasEdges = edges;
     return true;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "drawables/TextureFit.h"
 #include "drawables/ninepatch/NinePatchInfo.h"
 #include "graphics/IImage.h"
 #include "graphics/Texture.h"
@@ -32,7 +33,6 @@ public:
     // Null unless it was made from the bitmap of a nine-patch.
     const Ref<tilano::NinePatchInfo>& GetNinePatchInfo() const { return m_ninePatchInfo; }
     uint64_t GetHash() const { return m_hash; }
-    bool IsFromFile() const { return !m_path.empty(); }
 
     // kNoHash when there is nothing to read. That of a picture also tells its size and format, and that of a nine-patch
     // how it is cut.
@@ -40,34 +40,35 @@ public:
     static uint64_t EvaluateHashValue(const tilano::Texture& texture);
     static uint64_t EvaluateHashValue(const tilano::JavaBitmap& bitmap);
 
-    // ---- These need the texture's pixels, which it has only until it is first drawn. That of a file never has them.
-
-    // The first that succeeds is kept, and answers all later calls whatever their arguments. A file is read again, on
-    // any thread; the pixels of a texture that may be drawn are guarded by the host lock.
-    Ref<tilano::Texture> GetDropShadow(int radius, uint8_t opacity);
     // Lets the edges (EdgeSoft::Edges) fade out, for all who share the image. True at once when that has been done.
+    // Needs the texture's pixels, which it has only until it is first drawn; that of a file never has them.
     bool ApplyStaticAntiAlias(AntiAliasLevel::Enum level, uint32_t edges);
 
-    // An Alpha8 texture, larger by the radius on each side, that is as dark as `opacity` where it is darkest.
-    // Null for a texture that is neither RGBA8888 nor Alpha8.
-    static Ref<tilano::Texture> CreateDropShadow(const tilano::Texture* texture, int radius, uint8_t opacity);
+    // ---- Shadows of the picture as a sprite shows it: Alpha8 textures with a texel for each unit, and the sprite's
+    // middle in their own. They reach beyond the picture by the radius, and are as dark as `opacity` where darkest.
+
+    // Also of a picture that has been drawn. Under the host lock.
+    Ref<tilano::Texture> GetDropShadow(const tilano::TextureFit& shown, int radius, uint8_t opacity) const {
+        return CreateDropShadow(m_alphaMap, shown, radius, opacity);
+    }
+    // Null for a texture that is neither RGBA8888 nor Alpha8, or has no pixels.
+    static Ref<tilano::Texture> CreateDropShadow(const tilano::Texture* texture, const tilano::TextureFit& shown,
+                                                 int radius, uint8_t opacity);
     // One byte a pixel, in rows padded to a multiple of 4.
     static bool ExtractAlphaMap(const tilano::Texture* texture, Binary& alphaMap);
     static bool ApplyAntiAlias(tilano::Texture* texture, AntiAliasLevel::Enum level, uint32_t edges);
 
 private:
-    // As an Alpha8 texture, upright; null for a file that can't be read.
-    static Ref<tilano::Texture> ReadAlpha(const String& path);
+    // As an Alpha8 texture, which has one texel when all is opaque. Null for a format whose alpha can't be read.
+    static Ref<tilano::Texture> CopyAlpha(const tilano::Texture& texture);
+    Ref<tilano::Texture> CopyAlpha(const tilano::IImage& image) const;
 
-    const String m_path;  // empty for what is not from a file
     Ref<tilano::NinePatchInfo> m_ninePatchInfo;
     Ref<tilano::Texture> m_texture;
     uint64_t m_hash = kNoHash;
 
-    Mutex m_shadowMutex;
-    Ref<tilano::Texture> m_dropShadow;  // guarded by m_shadowMutex
-
     // Guarded by the host lock.
+    Ref<tilano::Texture> m_alphaMap;  // for the shadows, since the texture's own pixels go when it is first drawn
     AntiAliasLevel::Enum m_antiAliasLevel = AntiAliasLevel::None;
     uint32_t m_antiAliasEdges = 0;
 };

@@ -1,13 +1,15 @@
-// The drop shadow of an image: its alpha, with room around it, blurred.
+// The drop shadow of an image: its alpha as a sprite shows it, with room around it, blurred.
 
 #include "core/diagnostics/Trace.h"
 #include "core/math/RoundUp.h"
+#include "core/math/SaturatingCast.h"
 #include "graphics/Image.h"
 #include "image/FxImage.h"
 #include "text/ShadowBuilder.h"
 
 #include <algorithm>
 #include <climits>
+#include <cmath>
 
 namespace morvik::fx {
 
@@ -64,14 +66,64 @@ bool ExtractAlphaMapByFormat(const Texture& texture, Binary& alphaMap) {
     return true;
 }
 
-// `shadow` is transparent, and laid out as `outer` says.
-void CreateDropShadowInner(std::span<uint8_t> shadow, const AlphaLayout& outer, int radius, uint8_t opacity,
-                           const Binary& alphaMap, const AlphaLayout& inner) {
-    for (int64_t row = 0; row < inner.height; ++row) {
-        std::copy_n(alphaMap.Pointer() + row * inner.Stride(), inner.width,
-                    &shadow[(row + radius) * outer.Stride() + radius]);
+// The part of its sprite that a picture covers.
+RectangleF GetCovered(const TextureFit& shown) {
+    const auto [scale, offset] = shown.GetSpriteTransformer();
+    return {offset.x, offset.y, offset.x + shown.sprite.x * scale.x, offset.y + shown.sprite.y * scale.y};
+}
+
+// The middle is that of the sprite, so the side on which the picture reaches farther from there decides.
+AlphaLayout LayoutOfShadow(const TextureFit& shown, int radius) {
+    const RectangleF covered = GetCovered(shown);
+    const auto side = [&](RealFloat sprite, RealFloat start, RealFloat end) {
+        return SaturatingCast<int>(std::round(std::max(sprite - 2 * start, 2 * end - sprite))) + 2 * int64_t{radius};
+    };
+    return {side(shown.sprite.x, covered.left, covered.right), side(shown.sprite.y, covered.top, covered.bottom)};
+}
+
+// The alpha of a texture, by the coordinates that sprites have for it.
+class AlphaSampler {
+public:
+    AlphaSampler(const Texture& texture, const Binary& alphaMap)
+        : m_layout(LayoutOf(texture)), m_alphaMap(alphaMap), m_turn(texture.GetUVTransform()) {}
+
+    uint8_t At(const Vector2& uv) const {
+        const Vector3 stored = m_turn ? *m_turn * Vector3{uv.x, uv.y, 1} : Vector3{uv.x, uv.y, 1};
+        const int64_t row = Texel(stored.y, m_layout.height);
+        return m_alphaMap.Pointer()[row * m_layout.Stride() + Texel(stored.x, m_layout.width)];
     }
-    ShadowBuilder::BlurImage(shadow.data(), static_cast<int>(outer.Stride()), static_cast<int>(outer.height), radius);
+
+private:
+    static int64_t Texel(RealFloat coordinate, int64_t count) {
+        const RealFloat inPicture = coordinate - std::floor(coordinate);  // the picture may repeat
+        return std::min(static_cast<int64_t>(inPicture * count), count - 1);
+    }
+
+    const AlphaLayout m_layout;
+    const Binary& m_alphaMap;
+    const Matrix3* const m_turn;
+};
+
+// Into a transparent picture with the middle of the sprite in its own.
+void DrawAlpha(std::span<uint8_t> shadow, const AlphaLayout& layout, const AlphaSampler& alpha,
+               const TextureFit& shown) {
+    const RectangleF covered = GetCovered(shown);
+    const RectangleF part = shown.GetTextureCoordinates();
+    const Vector2 corner{(shown.sprite.x - layout.width) / 2, (shown.sprite.y - layout.height) / 2};
+    for (int64_t row = 0; row < layout.height; ++row) {
+        const RealFloat y = (corner.y + row + 0.5f - covered.top) / covered.Height();
+        for (int64_t column = 0; column < layout.width && y >= 0 && y < 1; ++column) {
+            const RealFloat x = (corner.x + column + 0.5f - covered.left) / covered.Width();
+            if (x >= 0 && x < 1) {
+                shadow[row * layout.Stride() + column] =
+                    alpha.At({part.left + x * part.Width(), part.top + y * part.Height()});
+            }
+        }
+    }
+}
+
+void CreateDropShadowInner(std::span<uint8_t> shadow, const AlphaLayout& layout, int radius, uint8_t opacity) {
+    ShadowBuilder::BlurImage(shadow.data(), static_cast<int>(layout.Stride()), static_cast<int>(layout.height), radius);
     if (const uint8_t darkest = std::ranges::max(shadow)) {
         for (uint8_t& alpha : shadow) {
             alpha = opacity * alpha / darkest;
@@ -103,30 +155,33 @@ bool FxImage::ExtractAlphaMap(const Texture* texture, Binary& alphaMap) {
     }
 }
 
-Ref<Texture> FxImage::ReadAlpha(const String& path) {
-    const Ref<const IImage> image = IImage::Open(path)->Get();
-    const auto* decoded = dynamic_cast<const Image*>(image.get());
-    const Ref<Texture> stored = decoded ? Texture::CreateTextureFromJavaBitmap(decoded->GetBitmap()) : nullptr;
+Ref<Texture> FxImage::CopyAlpha(const Texture& texture) {
+    constexpr uint8_t opaque = 255;
+    if (!texture.IsTransparent()) {
+        return Texture::CreateTexture(1, 1, TextureFormat::Alpha8, &opaque, 1);
+    }
     Binary alphaMap;
-    if (!stored || !ExtractAlphaMap(stored, alphaMap)) {
-        return nullptr;
-    }
-    const AlphaLayout from = LayoutOf(*stored);
-    const auto [width, height] = image->ToDisplayDimensions(image->GetPhysicalSize());
-    std::vector<uint8_t> upright;
-    upright.reserve(size_t{width} * height);
-    for (RealFloat y = 0.5f; y < height; ++y) {
-        for (RealFloat x = 0.5f; x < width; ++x) {
-            const Vector3 at = image->GetUVTransform() * Vector3(x / width, y / height, 1);
-            const auto column = std::min(static_cast<int64_t>(at.x * from.width), from.width - 1);
-            const auto row = std::min(static_cast<int64_t>(at.y * from.height), from.height - 1);
-            upright.push_back(alphaMap.Pointer()[row * from.Stride() + column]);
-        }
-    }
-    return Texture::CreateTexture(width, height, TextureFormat::Alpha8, upright.data(), width);
+    return ExtractAlphaMap(&texture, alphaMap)
+               ? Texture::CreateTexture(texture.Width.Value(), texture.Height.Value(), TextureFormat::Alpha8,
+                                        alphaMap.Pointer(), static_cast<int>(LayoutOf(texture).Stride()))
+               : nullptr;
 }
 
-Ref<Texture> FxImage::CreateDropShadow(const Texture* texture, int radius, uint8_t opacity) {
+// For a file, whose texture never has the pixels.
+Ref<Texture> FxImage::CopyAlpha(const IImage& image) const {
+    const auto* decoded = m_texture->IsTransparent() ? dynamic_cast<const Image*>(&image) : nullptr;
+    if (!decoded) {
+        return CopyAlpha(*m_texture);
+    }
+    const Ref<Texture> stored = Texture::CreateTextureFromJavaBitmap(decoded->GetBitmap());
+    Ref<Texture> alphaMap = stored ? CopyAlpha(*stored) : nullptr;
+    if (alphaMap) {
+        alphaMap->SetUVTransform(image.GetUVTransform());
+    }
+    return alphaMap;
+}
+
+Ref<Texture> FxImage::CreateDropShadow(const Texture* texture, const TextureFit& shown, int radius, uint8_t opacity) {
     if (!HasPixels(texture)) {
         Debug::Trace(TraceLevel::Error, "[FxImage] CreateDropShadow failed. Source texture pixels can't access.\n");
         return nullptr;
@@ -136,19 +191,20 @@ Ref<Texture> FxImage::CreateDropShadow(const Texture* texture, int radius, uint8
         Debug::Trace(TraceLevel::Error, "[FxImage] CreateDropShadow failed to extract alpha map\n");
         return nullptr;
     }
-    const AlphaLayout inner = LayoutOf(*texture);
-    const AlphaLayout outer{inner.width + 2 * int64_t{radius}, inner.height + 2 * int64_t{radius}};
+    const AlphaLayout layout = LayoutOfShadow(shown, radius);
     Binary shadow;
     const bool affordable =
-        radius >= 0 && ShadowBuilder::IsAffordable(static_cast<double>(outer.width) * outer.height, radius);
-    if (!affordable || !AllocateTransparent(outer, shadow)) {
+        radius >= 0 && ShadowBuilder::IsAffordable(static_cast<double>(layout.width) * layout.height, radius);
+    if (!shown.HasArea() || !affordable || !AllocateTransparent(layout, shadow)) {
         Debug::Trace(TraceLevel::Error, "[FxImage] CreateDropShadow failed to allocate buffer. Size = %d\n",
-                     outer.ByteCount());
+                     layout.ByteCount());
         return nullptr;
     }
-    CreateDropShadowInner({shadow.WritablePointer(), shadow.Length()}, outer, radius, opacity, alphaMap, inner);
-    return Texture::CreateTexture(static_cast<int>(outer.width), static_cast<int>(outer.height), TextureFormat::Alpha8,
-                                  shadow.Pointer(), static_cast<int>(outer.Stride()));
+    const std::span pixels(shadow.WritablePointer(), shadow.Length());
+    DrawAlpha(pixels, layout, {*texture, alphaMap}, shown);
+    CreateDropShadowInner(pixels, layout, radius, opacity);
+    return Texture::CreateTexture(static_cast<int>(layout.width), static_cast<int>(layout.height),
+                                  TextureFormat::Alpha8, shadow.Pointer(), static_cast<int>(layout.Stride()));
 }
 
 }

@@ -92,6 +92,42 @@ TEST_F(SpriteTest, eachScaleTypeShowsItsPartOfTheTextureOnItsPartOfTheSprite) {
     }
 }
 
+TEST_F(SpriteTest, layoutMakesRoomForTheTextureAndDoesNotStretchIt) {
+    using H = HorizontalAlignment;
+    struct Case {
+        const char* what;
+        int32_t type;
+        RectangleF covered, shown;  // in a cell that has grown from a width of 100 to 400
+        H::Enum horizontal = H::Center;
+    };
+    for (const Case& c :
+         std::initializer_list<Case>{{"stretch", ScaleType::Stretch, {0, 0, 400, 100}, kWhole},
+                                     {"fit", ScaleType::Fit, {100, 0, 300, 100}, kWhole},
+                                     {"fit, right", ScaleType::Fit, {200, 0, 400, 100}, kWhole, H::Right},
+                                     {"fill", ScaleType::Fill, {0, 0, 400, 100}, {0, 0.25f, 1, 0.75f}},
+                                     {"centre", ScaleType::Center, {100, 0, 300, 100}, kWhole},
+                                     {"repeat", ScaleType::Repeat, {0, 0, 400, 100}, {0, 0, 4, 1}}}) {
+        SCOPED_TRACE(c.what);
+        sprite->SetTextureHorizontalAlignment(c.horizontal, false);
+        sprite->SetScaleType(static_cast<ScaleType::Enum>(c.type), true);
+        const RectangleF asDesigned = Covered(*sprite);
+
+        sprite->SetLayoutSizeOffset({300, 0, 0});
+        Step();
+        const AABB box = sprite->GetAABounds(sprite->GetWorldMatrix());
+        EXPECT_TRUE(IsNear({box.min.x, box.min.y, box.max.x, box.max.y}, c.covered));
+        EXPECT_TRUE(IsNear(Shown(*sprite), c.shown));
+        sprite->SetLayoutSizeOffset({});
+        EXPECT_TRUE(IsNear(Covered(*sprite), asDesigned));
+    }
+}
+
+TEST_F(SpriteTest, layoutDoesNotReachItsClones) {
+    sprite->SetScaleType(ScaleType::Fit, true);
+    sprite->SetLayoutSizeOffset({300, 0, 0});
+    EXPECT_TRUE(IsNear(Covered(*tilano_cast<Sprite>(sprite->Clone())), {0, 25, 100, 75}));
+}
+
 TEST_F(SpriteTest, aPaddedTextureIsCroppedAboutTheMiddleOfItsPicture) {
     const TextureFit fit{
         .scaleType = ScaleType::Fill, .sprite = {100, 100}, .texture = {200, 100}, .extents = {0.5f, 1}};

@@ -149,18 +149,41 @@ TEST_F(DynamicImageStates, missingMarkersBlockNoThread) {
     EXPECT_EQ(traces.Count("Play invalid marker 'unloaded_to_loading'"), 200);
 }
 
-// Only Java can read a photo.
-using DynamicImagePreview = DrawingJvmTest;
+// Only Java can read a photo, or cut a nine-patch.
+class DynamicImageInJvm : public DrawingJvmTest {
+protected:
+    DynamicImageInJvm() {
+        const Ref<Timeline> root = AddTimeline(nullptr, u"Root");
+        const Ref<Timeline> timeline = AddControl<FxDynamicImage>(
+            root, u"Image",
+            {{u"Image Stub Name", u"Stub"}, {u"Enable Shadow", u"1"}, {u"Image Stub Shadow Name", u"Shadow"}});
+        AddSprite(*timeline, {8, 8, 32, 32}, MakePlainTexture(2, 2, kBlue))->Name = u"Stub";
+        AddSprite(*timeline, {8, 8, 32, 32}, kBlack)->Name = u"Shadow";
+        scene = files.Load(*root);
+        control = scene->GetDescendant<FxDynamicImage>(u"Image");
+    }
 
-TEST_F(DynamicImagePreview, showsItsPhotoOnlyInPreviewMode) {
     SceneFolder files;
+    Ref<FxScene> scene;
+    Ref<FxDynamicImage> control;
+};
+
+TEST_F(DynamicImageInJvm, aNinePatchDoesNotKeepTheShadowOfThePhotoBeforeIt) {
+    const auto hasShadow = [&] {
+        return CallAndWait(Rule::Timeline,
+                           [&] { return FindNode<Sprite>(control->GetNode(), u"Shadow")->GetTexture() != nullptr; });
+    };
+    const JavaBitmap bitmap = MakeBitmap(4, 4, TextureFormat::RGBA8888, Bytes(4 * 4 * 4, 0xff));
+    control->SetLoadedImage(bitmap);
+    EXPECT_TRUE(hasShadow());
+    CutNinePatch(bitmap);
+    control->SetLoadedImage(bitmap);
+    EXPECT_FALSE(hasShadow());
+}
+
+TEST_F(DynamicImageInJvm, showsAPhotoForAPreviewOnlyInPreviewMode) {
     const String photo = files.PathOf("photo.jpg");
     WritePhoto(photo.ToStdString(), 16, 8, 1);
-    const Ref<Timeline> root = AddTimeline(nullptr, u"Root");
-    const Ref<Timeline> timeline = AddControl<FxDynamicImage>(root, u"Image", {{u"Image Stub Name", u"Stub"}});
-    AddSprite(*timeline, {8, 8, 32, 32}, MakePlainTexture(2, 2, kBlue))->Name = u"Stub";
-    const Ref<FxScene> scene = files.Load(*root);
-    const auto control = scene->GetDescendant<FxDynamicImage>(u"Image");
     const auto shownAfterPreview = [&] {
         CallAndWait(Rule::HostLock, [&] { control->SetPreviewState({{FxDynamicImage::kPreviewImage, photo}}); });
         return CallAndWait(Rule::Timeline, [&] {
@@ -314,15 +337,24 @@ TEST_F(DynamicImagePictures, onlyTheNamedEdgesFadeOut) {
     EXPECT_TRUE(picture.Shows(31, 31, kRed));
 }
 
-TEST_F(DynamicImagePictures, anImageCastsItsShadowUntilItIsClearedOrReplaced) {
-    const Ref<Timeline> timeline = AddImage({{u"Center the Image", u"1"},
-                                             {u"Enable Shadow", u"1"},
-                                             {u"Image Stub Shadow Name", u"Shadow"},
-                                             {u"Shadow Color", u"0:1:0"},
-                                             {u"Shadow Opacity", u"128"},
-                                             {u"Shadow Softness", u"3"}});
-    AddSprite(*timeline, {16, 16, 40, 40}, 0xffffff00)->Name = u"Shadow";
-    Load();
+class DynamicImageShadows : public DynamicImagePictures {
+protected:
+    // The shadow's stub covers the square from (16, 16) to (40, 40).
+    void LoadWithShadow(ControlAttributes attributes) {
+        attributes.Add(u"Enable Shadow", u"1");
+        attributes.Add(u"Image Stub Shadow Name", u"Shadow");
+        attributes.Add(u"Shadow Color", u"0:1:0");
+        const Ref<Timeline> timeline = AddImage(attributes);
+        AddSprite(*timeline, {16, 16, 40, 40}, 0xffffff00)->Name = u"Shadow";
+        for (const Ref<Node>& stub : timeline->GetChildren()) {
+            stub->LayoutAlignment = {Alignment::Stretch, Alignment::Stretch};
+        }
+        Load();
+    }
+};
+
+TEST_F(DynamicImageShadows, anImageCastsItUntilItIsClearedOrReplaced) {
+    LoadWithShadow({{u"Center the Image", u"1"}, {u"Shadow Opacity", u"128"}, {u"Shadow Softness", u"3"}});
     control->SetLoadedImage(PlainImage(12, 12, kRed));
 
     const Picture picture = Draw();
@@ -333,15 +365,64 @@ TEST_F(DynamicImagePictures, anImageCastsItsShadowUntilItIsClearedOrReplaced) {
 
     control->SetLoadedImage(Ref<FxImage>());
     EXPECT_TRUE(Draw().Shows(28, 28, kBlack));
+}
 
-    const CapturedTraces quiet;
-    const Ref<FxImage> drawnBefore = PlainImage(12, 12, kGreen);
-    CallAndWait(Rule::Timeline, [&] { AddSprite(*control->GetNode(), {0, 0, 4, 4}, drawnBefore->GetTexture()); });
-    Draw();
-    control->SetLoadedImage(PlainImage(12, 12, kRed));
-    EXPECT_TRUE(Draw().Shows(28, 28, 0x008000ff));
-    control->SetLoadedImage(drawnBefore);
-    EXPECT_TRUE(Draw().Shows(28, 28, kBlack)) << "the shadow of another image";
+TEST_F(DynamicImageShadows, areAsLargeAsTheImageIsShown) {
+    struct Case {
+        const char* what;
+        ControlAttributes attributes;
+        SizeI image;
+        RectangleI shadow;
+        RealFloat growth = 0;  // by layout, across
+    };
+    for (const auto& [what, attributes, image, shadow, growth] : std::initializer_list<Case>{
+             {"stretched", {}, {160, 120}, {16, 16, 40, 40}},
+             {"enlarged", {}, {6, 4}, {16, 16, 40, 40}},
+             {"fitted", {{u"Scale Type", u"2"}}, {160, 120}, {16, 19, 40, 37}},
+             {"fitted at the top", {{u"Scale Type", u"2"}, {u"Vertical", u"1"}}, {160, 120}, {16, 16, 40, 34}},
+             {"cut", {{u"Scale Type", u"1"}}, {160, 120}, {16, 16, 40, 40}},
+             {"centred", {{u"Center the Image", u"1"}}, {12, 16}, {22, 20, 34, 36}},
+             {"in less room", {{u"Scale Type", u"2"}}, {160, 120}, {16, 22, 32, 34}, -8},
+         }) {
+        SCOPED_TRACE(what);
+        view->RemoveAllChildren();
+        root->DetachAll();
+        ControlAttributes sharp = attributes;
+        sharp.Add(u"Shadow Opacity", u"255");
+        sharp.Add(u"Shadow Softness", u"0");
+        LoadWithShadow(sharp);
+        const auto expectShadow = [&] {
+            const Picture picture = Draw();
+            EXPECT_TRUE(picture.Shows(shadow.right - 1, shadow.top, kGreen));
+            EXPECT_FALSE(picture.Shows(shadow.right - 1, shadow.top - 1, kGreen));
+            EXPECT_TRUE(picture.Shows(shadow.left, shadow.bottom - 1, kGreen));
+            EXPECT_FALSE(picture.Shows(shadow.left - 1, shadow.bottom - 1, kGreen));
+        };
+
+        const Ref<FxImage> first = PlainImage(image.width, image.height, kRed);
+        control->SetLoadedImage(first);
+        Draw();
+        CallAndWait(Rule::HostLock, [&, growth = growth] { control->GetNode()->SetLayoutSizeOffset({growth, 0, 0}); });
+        expectShadow();
+
+        control->SetLoadedImage(PlainImage(3, 9, kWhite));
+        Draw();
+        control->SetLoadedImage(first);  // whose pixels only the GPU has by now
+        expectShadow();
+    }
+}
+
+TEST_F(DynamicImageShadows, haveTheShapeOfTheImage) {
+    LoadWithShadow({{u"Shadow Opacity", u"255"}, {u"Shadow Softness", u"0"}});
+    const auto image = [&] {
+        const AutoHostLock lock;
+        return FxHost::Instance().GetFxImageManager()->CreateImage(
+            MakeTexture(100, 100, [](int x, int y) { return x + y < 100 ? 0 : kRed; }));
+    }();
+    control->SetLoadedImage(image);
+    const Picture picture = Draw();
+    EXPECT_TRUE(picture.Shows(38, 38, kGreen));
+    EXPECT_TRUE(picture.Shows(17, 35, kBlack));
 }
 
 }

@@ -60,6 +60,32 @@ TEST_F(SceneContainer, showsOneSceneAtATimeInItsMiddle) {
     EXPECT_TRUE(IsLoose(*second));
 }
 
+TEST_F(SceneContainer, itsMiddleIsThatOfTheAreaWhichLayoutGives) {
+    ShowWith();
+    const auto grow = [&](const Vector3& growth) {
+        CallAndWait(Rule::HostLock, [&] { left->GetNode()->SetLayoutSizeOffset(growth); });
+        StepFrames(1);
+    };
+    for (const auto& [what, alignment] : std::initializer_list<std::pair<const char*, Alignment::Enum>>{
+             {"stays", Alignment::Start}, {"moves", Alignment::Center}, {"grows", Alignment::Stretch}}) {
+        SCOPED_TRACE(what);
+        guestRoot->LayoutAlignment = {alignment, alignment};
+        const Ref<FxScene> guest = NewGuest();
+        const auto middle = [&] { return guest->GetWorldPosition() + guest->GetNode()->GetActualSize() / 2; };
+
+        grow({400, 100, 0});
+        left->SetScene(guest);
+        StepFrames(1);
+        EXPECT_EQ(middle(), (Vector3{840, 410, 0.5f}));
+        grow({200, 0, 0});
+        EXPECT_EQ(middle(), (Vector3{740, 360, 0.5f}));
+
+        left->MoveScene(right);
+        StepFrames(1);
+        EXPECT_EQ(middle(), (Vector3{200, 150, 0.5f}));
+    }
+}
+
 TEST_F(SceneContainer, anUnloadedGuestLeavesNoNodeBehind) {
     ShowWith();
     const Ref<FxScene> guest = NewGuest();

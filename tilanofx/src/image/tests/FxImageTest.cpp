@@ -2,6 +2,7 @@
 #include "graphics/Image.h"
 #include "image/FxImageManager.h"
 #include "jni/JObject.h"
+#include "testing/Picture.h"
 #include "testing/TemporaryFolder.h"
 #include "testing/engine/Sprites.h"
 #include "testing/fx/RunningHost.h"
@@ -24,6 +25,11 @@ protected:
     static int AlphaAt(const Texture& texture, int x, int y) {
         const int bytesPerPixel = Texture::GetBytesPerPixel(texture.GetTextureFormat());
         return texture.Pixels.Value().Pointer()[y * texture.GetStride() + (x + 1) * bytesPerPixel - 1];
+    }
+
+    // In a sprite of that size, which it fills.
+    static Ref<Texture> ShadowOf(const FxImage& image, const Vector2& size, int radius, uint8_t opacity) {
+        return image.GetDropShadow({.sprite = size, .texture = image.GetTexture()->GetDimensions()}, radius, opacity);
     }
 
     Ref<FxImageManager> manager = MakeRef<FxImageManager>();
@@ -58,13 +64,7 @@ TEST_F(Images, plainPicturesOfTwoColoursAreTwoPictures) {
 TEST_F(Images, aNinePatchIsNotThePlainPictureWithItsPixels) {
     const JavaBitmap bitmap = MakeBitmap(4, 4, TextureFormat::RGBA8888, Bytes(4 * 4 * 4, 0xff));
     const Ref<FxImage> plain = manager->CreateImage(bitmap);
-    // A header that announces two divisions each way, and the span from 1 to 3 for both.
-    List<uint8_t> chunk(48);
-    chunk[1] = chunk[2] = 2;
-    chunk[32] = chunk[40] = 1;
-    chunk[36] = chunk[44] = 3;
-    bitmap.GetField<List<uint8_t>>("mNinePatchChunk").Set(chunk);
-
+    CutNinePatch(bitmap);
     const Ref<FxImage> ninePatch = manager->CreateImage(bitmap);
 
     EXPECT_FALSE(plain->GetNinePatchInfo());
@@ -136,7 +136,7 @@ TEST_F(Images, edgesAreSoftenedOnceAndAFailureIsNotRemembered) {
 TEST_F(Images, aShadowIsCentredAndAsDarkAsAskedFor) {
     const Ref<FxImage> image = Filled(0xff000080);
 
-    const Ref<Texture> shadow = image->GetDropShadow(4, 200);
+    const Ref<Texture> shadow = ShadowOf(*image, {10, 10}, 4, 200);
 
     ASSERT_TRUE(shadow);
     EXPECT_EQ(shadow->GetDimensions(), (SizeI{18, 18}));
@@ -144,18 +144,25 @@ TEST_F(Images, aShadowIsCentredAndAsDarkAsAskedFor) {
     EXPECT_EQ(AlphaAt(*shadow, 0, 0), 0);
     EXPECT_GT(AlphaAt(*shadow, 3, 9), 0);
     EXPECT_NEAR(AlphaAt(*shadow, 3, 9), AlphaAt(*shadow, 9, 14), 2);
-    EXPECT_EQ(image->GetDropShadow(1, 1), shadow);
-    EXPECT_EQ(std::ranges::max(Filled(0xff000000)->GetDropShadow(4, 200)->Pixels.Value()), 0);
+    EXPECT_EQ(std::ranges::max(ShadowOf(*Filled(0xff000000), {10, 10}, 4, 200)->Pixels.Value()), 0);
 }
 
-TEST_F(Images, aPhotoCastsItsShadowUprightAndAlsoOnceItHasBeenDrawn) {
+TEST_F(Images, aPictureFromAFileCastsItsShadowToo) {
     const TemporaryFolder folder;
     WritePhoto(folder / "photo.jpg", 16, 8, /*orientation=*/6);
-    const Ref<FxImage> image = manager->CreateImage(String((folder / "photo.jpg").string()));
-    const Ref<Texture> shadow = image->GetDropShadow(4, 200);
-    ASSERT_TRUE(shadow);
-    EXPECT_EQ(shadow->GetDimensions(), (SizeI{16, 24}));
-    EXPECT_EQ(AlphaAt(*shadow, 8, 12), 200);
+    const Ref<FxImage> photo = manager->CreateImage(String((folder / "photo.jpg").string()));
+    const Ref<Texture> ofPhoto = ShadowOf(*photo, {8, 16}, 4, 200);
+    ASSERT_TRUE(ofPhoto);
+    EXPECT_EQ(ofPhoto->GetDimensions(), (SizeI{16, 24}));
+    EXPECT_EQ(AlphaAt(*ofPhoto, 8, 12), 200);
+
+    const std::vector<uint8_t> opaqueThenClear{255, 0, 0, 255, 0, 0, 0, 0};
+    ASSERT_TRUE(Picture::FromTopRow(2, 1, opaqueThenClear).SavePng(folder / "sticker.png"));
+    const Ref<FxImage> sticker = manager->CreateImage(String((folder / "sticker.png").string()));
+    const Ref<Texture> ofSticker = ShadowOf(*sticker, {8, 4}, 0, 200);
+    ASSERT_TRUE(ofSticker);
+    EXPECT_EQ(AlphaAt(*ofSticker, 3, 2), 200);
+    EXPECT_EQ(AlphaAt(*ofSticker, 4, 2), 0);
 }
 
 TEST_F(Images, sizesThatThePixelsDoNotBackAreRefused) {
@@ -175,7 +182,7 @@ TEST_F(Images, sizesThatThePixelsDoNotBackAreRefused) {
         const Ref<Texture> texture = MakeQuadrants(4, 4);
         texture->Format = format;
         texture->Width = width;
-        EXPECT_FALSE(FxImage::CreateDropShadow(texture, radius, 255));
+        EXPECT_FALSE(FxImage::CreateDropShadow(texture, {.sprite = {4, 4}, .texture = {4, 4}}, radius, 255));
         EXPECT_EQ(FxImage::ApplyAntiAlias(texture, AntiAliasLevel::Low, EdgeSoft::AllEdges), width == 4);
     }
 }
