@@ -286,9 +286,10 @@ class BitmapLoaderTest {
         return chunk.position(32).putInt(1).putInt(3).putInt(0xFF102030).array();
     }
 
-    @Test
-    void aHugePhotoWithAForeignNameLoadsInASmallHeapUnderAnyLocale() throws Exception {
-        make("huge.jpg", "color=red:s=12000x8400", "-pix_fmt yuvj420p");
+    @ParameterizedTest
+    @ValueSource(strings = {"-pix_fmt yuvj420p", "-pix_fmt gray -c:v tiff -compression_algo raw"}) // 100 MB
+    void aHugePhotoWithAForeignNameLoadsInASmallHeapUnderAnyLocale(String kind) throws Exception {
+        make("huge.jpg", "color=red:s=12000x8400", kind);
         String rename = "mv huge.jpg \"$(printf '\\303\\251\\360\\237\\230\\200.jpg')\"";
         String copy = "cp -r \"$1\" lib"; // the path of the build may have letters that this JVM cannot read
         String run = "LC_ALL=C \"$0/bin/java\" -Xmx96m -Djava.library.path=lib -cp lib/morvik-tests.jar \"$2\"";
