@@ -56,7 +56,12 @@ public final class BitmapFactory {
                 reader.setInput(in, false, true);
                 PictureLimits.check(reader, in);
                 synchronized (PictureLimits.takesMuchMemory(reader) ? MUCH_MEMORY : reader) {
-                    return readWhole(reader, subsampled(reader, options), path);
+                    ImageReadParam parameters = subsampled(reader, options);
+                    int step = parameters.getSourceYSubsampling();
+                    if (step > 1) {
+                        SkippedRows.check(reader, in, step);
+                    }
+                    return readWhole(reader, parameters, path);
                 }
             } finally {
                 reader.dispose();

@@ -102,7 +102,7 @@ final class PictureLimits {
         }
     }
 
-    private static boolean isOf(String type, ImageReader reader) {
+    static boolean isOf(String type, ImageReader reader) {
         return List.of(reader.getOriginatingProvider().getMIMETypes()).contains(type);
     }
 }
