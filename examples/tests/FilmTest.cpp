@@ -64,10 +64,10 @@ TEST_F(Film, isMadeOfAFolderInTheOrderOfItsNames) {
     folder.Write("A10.mkv", clip);
     WritePhoto("c für 🎞.JPG", 200);
     std::filesystem::rename(folder / "c für 🎞.JPG", folder / "c für 🎞.JFIF");  // as browsers save it
-    ClipRecipe{}.Make(folder / "film.mp4");                                      // of an earlier run
     folder.Write("Thumbs.db", "no media");
+    ASSERT_EQ(Run({"a2.webp"}).exitCode, 0);
 
-    const ProgramEnding ending = Run({"."});
+    const ProgramEnding ending = Run({"."});  // without the earlier film, which it replaces
     EXPECT_EQ(ending.exitCode, 0);
     EXPECT_EQ(ending.output, std::string(40, '#') + "\nWrote film.mp4, 8.1 seconds\n");
     const std::vector<int> numbers = ReadFrameNumbers(folder / "film.mp4");
@@ -77,6 +77,10 @@ TEST_F(Film, isMadeOfAFolderInTheOrderOfItsNames) {
     EXPECT_EQ(numbers[107], 53);
     EXPECT_EQ(numbers[108], 200);  // on the beat, although the clip goes on
     EXPECT_GT(PeakOf(ReadSound(folder / "film.mp4"), 1, 3), 0.05f);
+
+    for (const Words& madeOfIt : {Words{"film.mp4"}, Words{"a2.webp", "--music", "film.mp4"}}) {
+        EXPECT_EQ(Run(madeOfIt).output, "The film would replace film.mp4: choose another name with -o\n");
+    }
 }
 
 // Movies begin with boxes that tell their lengths, AVI files with one length, and Matroska files with that of a
@@ -154,20 +158,23 @@ TEST_F(Film, saysInOneLineWhyItCannotBeMade) {
     std::filesystem::create_directory(folder / "empty");
     std::filesystem::create_symlink(ClipRecipe{.frames = 0, .sound = Tone(440, 1)}.Make(folder / "song.m4a"),
                                     folder / "link.m4a");
+    ClipRecipe{}.Make(folder / "own.mp4");
 
     for (const auto& [arguments, line] : std::initializer_list<Case>{
              {{"empty"}, "There is no photo or video to make a film of"},
              {{"a.jpg", "--theme", "polka"}, "There is no theme \"polka\". Choose one of: zero, drift, [a-z, ]*"},
              {{"a.jpg", "-o", "nowhere/film.mp4"}, "Cannot write nowhere/film.mp4"},
              {{"a.jpg", "-o", "a.jpg"}, "The film would replace a.jpg: choose another name with -o"},
-             {{"a.jpg", "--music", "link.m4a", "-o", "song.m4a"}, "The film would replace link.m4a: [^\n]*"},
+             {{".", "-o", "a.jpg"}, "The film would replace a.jpg: [^\n]*"},
+             {{"a.jpg", "-o", "own.mp4"}, "The film would replace own.mp4: [^\n]*"},
+             {{"a.jpg", "-o", "link.m4a"}, "The film would replace link.m4a: [^\n]*"},
              {{"a.jpg", "--music", "a.jpg"}, "E/Codecs: [^\n]*\nCannot read a.jpg as music"},  // after the reason
              {{"a.jpg", "--preview"}, "There is no display to show a preview on"}}) {
         const ProgramEnding ending = Run(arguments);
         EXPECT_EQ(ending.exitCode, 1) << line;
         EXPECT_THAT(ending.output, MatchesRegex(line + std::string("\n")));
     }
-    EXPECT_THAT(Files(), UnorderedElementsAre("a.jpg", "empty", "song.m4a", "link.m4a"));
+    EXPECT_THAT(Files(), UnorderedElementsAre("a.jpg", "empty", "song.m4a", "link.m4a", "own.mp4"));
 }
 
 TEST_F(Film, saysInOneLineThatTheLibraryIsMissing) {

@@ -35,11 +35,11 @@ JNIEXPORT jlong JNICALL Java_com_korvi_platform_DeviceFile_nativeLength(JNIEnv* 
     return file ? file->Size() : 0;
 }
 
-JNIEXPORT jint JNICALL Java_com_korvi_platform_DeviceFile_nativeRead(JNIEnv* env, jobject self, jbyteArray bytes,
-                                                                     jint offset, jint length) {
+JNIEXPORT jint JNICALL Java_com_korvi_platform_DeviceFile_nativeRead(JNIEnv* env, jobject self, jlong position,
+                                                                     jbyteArray bytes, jint offset, jint length) {
     const auto file = native_objects::Find<RegularFile>(env, self);
     const auto buffer = std::make_unique_for_overwrite<jbyte[]>(length);
-    const auto count = static_cast<jint>(file ? file->Read(buffer.get(), length) : -1);
+    const auto count = static_cast<jint>(file ? file->Read(position, buffer.get(), length) : -1);
     if (count > 0) {
         env->SetByteArrayRegion(bytes, offset, count, buffer.get());
     }

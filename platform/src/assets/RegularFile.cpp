@@ -26,8 +26,8 @@ RegularFile::~RegularFile() {
     close(m_descriptor);
 }
 
-ssize_t RegularFile::Read(void* destination, size_t count) {
-    return TEMP_FAILURE_RETRY(read(m_descriptor, destination, count));
+ssize_t RegularFile::Read(off_t position, void* destination, size_t count) const {
+    return TEMP_FAILURE_RETRY(pread(m_descriptor, destination, count, position));
 }
 
 }

@@ -21,7 +21,7 @@ public:
     off_t Size() const { return m_size; }
 
     // The number of bytes read: 0 at the end, negative on an error.
-    ssize_t Read(void* destination, size_t count);
+    ssize_t Read(off_t position, void* destination, size_t count) const;
 
 private:
     explicit RegularFile(int descriptor) : m_descriptor(descriptor) {}

@@ -20,7 +20,7 @@ struct Bytes {
 
 // The whole of a WebP file, and nothing of any other. It is a copy: a mapping would end the process when the file
 // shrinks or its disk fails.
-Bytes ReadWebp(RegularFile& file) {
+Bytes ReadWebp(const RegularFile& file) {
     constexpr std::string_view container = "RIFF";
     constexpr std::string_view kind = "WEBP";
     constexpr off_t headerSize = 12;  // the container's size lies between the two
@@ -28,7 +28,7 @@ Bytes ReadWebp(RegularFile& file) {
 
     char header[headerSize];
     const bool fits = file.Size() >= headerSize && file.Size() <= largestFile;  // by now it may be longer or shorter
-    if (!fits || file.Read(header, headerSize) != headerSize ||
+    if (!fits || file.Read(0, header, headerSize) != headerSize ||
         !std::string_view(header, headerSize).starts_with(container) ||
         !std::string_view(header, headerSize).ends_with(kind)) {
         return {};
@@ -36,7 +36,7 @@ Bytes ReadWebp(RegularFile& file) {
     const auto rest = static_cast<size_t>(file.Size() - headerSize);
     Bytes bytes{std::unique_ptr<uint8_t[]>(new (std::nothrow) uint8_t[headerSize + rest]), headerSize + rest};
     if (!bytes.first ||
-        file.Read(std::ranges::copy(header, bytes.first.get()).out, rest) != static_cast<ssize_t>(rest)) {
+        file.Read(headerSize, std::ranges::copy(header, bytes.first.get()).out, rest) != static_cast<ssize_t>(rest)) {
         return {};
     }
     return bytes;
@@ -62,7 +62,7 @@ std::unique_ptr<Pixels> DecodeFrame(const WebPIterator& frame, int maxPixels) {
 
 }
 
-DecodedWebp DecodeWebp(RegularFile& file, int maxPixels, int limit) {
+DecodedWebp DecodeWebp(const RegularFile& file, int maxPixels, int limit) {
     const Bytes bytes = ReadWebp(file);
     const WebPData data{bytes.first.get(), bytes.count};
     const std::unique_ptr<WebPDemuxer, decltype(&WebPDemuxDelete)> demuxer(WebPDemux(&data), WebPDemuxDelete);

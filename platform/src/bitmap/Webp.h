@@ -13,6 +13,6 @@ struct DecodedWebp {
 
 // The picture of a WebP file, or the first of its animation. One of more than `maxPixels` is scaled to a half, a third
 // and so on while it is decoded.
-DecodedWebp DecodeWebp(RegularFile& file, int maxPixels, int limit);
+DecodedWebp DecodeWebp(const RegularFile& file, int maxPixels, int limit);
 
 }

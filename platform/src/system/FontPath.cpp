@@ -23,8 +23,8 @@ constexpr std::pair<std::string_view, std::string_view> standIns[] = {
     {"DroidSerif-Bold.ttf", "DejaVuSerif-Bold.ttf"},
     {"DroidSansArabic.ttf", "DejaVuSans.ttf"},
     {"DroidSansHebrew.ttf", "DejaVuSans.ttf"},
+    {"DroidSansThai.ttf", "Loma.ttf"},  // marks are not positioned, and those of the next would hide in the vowels
     {"DroidSansThai.ttf", "NotoSansThai-Regular.ttf"},
-    {"DroidSansThai.ttf", "Loma.ttf"},
     {"DroidSansJapanese.ttf", "NotoSansCJK-Regular.ttc"},
     {"DroidSansJapanese.ttf", "NanumGothic.ttf"},
     {"DroidSansJapanese.ttf", "UnDotum.ttf"},

@@ -20,6 +20,9 @@ public final class BitmapFactory {
         public int inMaxPixels = Integer.MAX_VALUE;
     }
 
+    /** Held while a file is read that takes much of the heap. */
+    private static final Object MUCH_MEMORY = new Object();
+
     private BitmapFactory() {}
 
     /** An ARGB_8888 bitmap; null for a file that is missing, cut short or no picture. */
@@ -52,7 +55,14 @@ public final class BitmapFactory {
             try {
                 reader.setInput(in, false, true);
                 PictureLimits.check(reader, in);
-                return readWhole(reader, subsampled(reader, options), path);
+                synchronized (PictureLimits.takesMuchMemory(reader) ? MUCH_MEMORY : reader) {
+                    ImageReadParam parameters = subsampled(reader, options);
+                    int step = parameters.getSourceYSubsampling();
+                    if (step > 1) {
+                        SkippedRows.check(reader, in, step);
+                    }
+                    return readWhole(reader, parameters, path);
+                }
             } finally {
                 reader.dispose();
             }

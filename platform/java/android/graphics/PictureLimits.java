@@ -24,6 +24,9 @@ final class PictureLimits {
     /** In bytes. Of a TIFF, readers hold a whole strip, which may be the picture: here one of 100 megapixels. */
     private static final long LARGEST_STRIP = 640_000_000;
 
+    /** That many strips leave room enough in the heap, as each of some ten readers may hold its own twice. */
+    private static final int STRIPS_IN_HEAP = 32;
+
     private static final List<Integer> JPEG_COMPRESSIONS =
             List.of(BaselineTIFFTagSet.COMPRESSION_JPEG, BaselineTIFFTagSet.COMPRESSION_OLD_JPEG);
     private static final List<Integer> JPEG_OFFSETS = List.of(
@@ -42,6 +45,11 @@ final class PictureLimits {
         }
     }
 
+    /** Whether the heap may lack room for several such files side by side. */
+    static boolean takesMuchMemory(ImageReader reader) throws IOException {
+        return isOf("image/tiff", reader) && stripSize(reader) > Runtime.getRuntime().maxMemory() / STRIPS_IN_HEAP;
+    }
+
     private static void checkSize(ImageReader reader, ImageInputStream file) throws IOException {
         long width = reader.getWidth(0);
         long height = reader.getHeight(0);
@@ -52,13 +60,17 @@ final class PictureLimits {
     }
 
     private static void checkStripSize(ImageReader tiff) throws IOException {
-        int pixelBits = tiff.getRawImageType(0).getColorModel().getPixelSize();
-        int claimedRows = tiff.getTileHeight(0); // of a strip many files claim more than the picture has
-        int rows = tiff.isImageTiled(0) ? claimedRows : Math.min(claimedRows, tiff.getHeight(0));
-        long size = (long) tiff.getTileWidth(0) * rows * pixelBits / Byte.SIZE;
+        long size = stripSize(tiff);
         if (size > LARGEST_STRIP) {
             throw new IOException("Strips of " + size + " bytes are too large");
         }
+    }
+
+    private static long stripSize(ImageReader tiff) throws IOException {
+        int pixelBits = tiff.getRawImageType(0).getColorModel().getPixelSize();
+        int claimedRows = tiff.getTileHeight(0); // of a strip many files claim more than the picture has
+        int rows = tiff.isImageTiled(0) ? claimedRows : Math.min(claimedRows, tiff.getHeight(0));
+        return (long) tiff.getTileWidth(0) * rows * pixelBits / Byte.SIZE;
     }
 
     // Strips may be JPEG files, each with a size of its own.
@@ -90,7 +102,7 @@ final class PictureLimits {
         }
     }
 
-    private static boolean isOf(String type, ImageReader reader) {
+    static boolean isOf(String type, ImageReader reader) {
         return List.of(reader.getOriginatingProvider().getMIMETypes()).contains(type);
     }
 }

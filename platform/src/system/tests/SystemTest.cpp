@@ -107,12 +107,14 @@ TEST(DevicePath, movesOnlyThePlacesOfThePhone) {
     }
 }
 
-// What stands in for the phone's font where only the desktop's is installed.
-[[noreturn]] void PrintStandIn(const std::string& phones, const std::string& desktops) {
+// What stands in for the phone's font where the desktop's are installed.
+[[noreturn]] void PrintStandIn(const std::string& phones, const std::vector<std::string>& desktops) {
     std::string path;
     {
         const test::TemporaryFolder home;
-        home.Write("fonts/" + desktops, "");
+        for (const std::string& font : desktops) {
+            home.Write("fonts/" + font, "");
+        }
         setenv("XDG_DATA_HOME", home.Path().c_str(), true);
         path = FontPath("/system/fonts/" + phones);
     }
@@ -120,9 +122,11 @@ TEST(DevicePath, movesOnlyThePlacesOfThePhone) {
 }
 
 TEST_F(InNewProcess, aPhonesFontsHaveStandIns) {
-    for (const auto& [phones, desktops] : {std::pair{"DroidSansThai.ttf", "NotoSansThai-Regular.ttf"},
-                                           {"DroidSansJapanese.ttf", "NotoSansCJK-Regular.ttc"}}) {
-        EXPECT_EXIT(PrintStandIn(phones, desktops), endsWell, desktops);
+    using Fonts = std::vector<std::string>;
+    for (const auto& [phones, desktops] :
+         {std::pair{"DroidSansThai.ttf", Fonts{"Loma.ttf", "NotoSansThai-Regular.ttf"}},
+          {"DroidSansJapanese.ttf", Fonts{"NotoSansCJK-Regular.ttc"}}}) {
+        EXPECT_EXIT(PrintStandIn(phones, desktops), endsWell, desktops.front());
     }
 }
 

@@ -12,6 +12,7 @@ import java.util.List;
 import java.util.concurrent.Callable;
 import java.util.concurrent.ForkJoinPool;
 import java.util.concurrent.ForkJoinTask;
+import java.util.stream.Stream;
 import javax.imageio.ImageIO;
 import picocli.CommandLine;
 import picocli.CommandLine.Command;
@@ -37,7 +38,7 @@ public final class Film implements Callable<Integer> {
             names = "-o",
             paramLabel = "OUT.mp4",
             defaultValue = "film.mp4",
-            description = "The file to write (default: ${DEFAULT-VALUE}).")
+            description = "The file to write (default: ${DEFAULT-VALUE}). Only an earlier film is replaced.")
     private Path mOutput;
 
     @Option(
@@ -111,10 +112,21 @@ public final class Film implements Callable<Integer> {
         if (Files.isDirectory(mOutput) || !Files.isDirectory(folder) || !Files.isWritable(folder)) {
             throw new FilmException("Cannot write " + mOutput);
         }
+        if (Files.exists(mOutput) && !mayReplaceOutput()) {
+            throw new FilmException("The film would replace " + mOutput + ": choose another name with -o");
+        }
         try (ScriptWrapper script = renderScript()) {
             Export.run(script, mHighQuality, mOutput, mBar);
+            FilmMark.put(mOutput);
             System.out.printf("Wrote %s, %.1f seconds%n", mOutput, script.getPlaybackTimeMs() / 1000.0);
         }
+    }
+
+    /** Whether it is a film of an earlier run, of which the new one isn't made. */
+    private boolean mayReplaceOutput() {
+        return FilmMark.isOn(mOutput)
+                && Stream.concat(mSources.stream(), Stream.ofNullable(mMusic))
+                        .noneMatch(source -> MediaFiles.isSameFile(source, mOutput));
     }
 
     private void preview() throws FilmException, InterruptedException {
@@ -134,7 +146,6 @@ public final class Film implements Callable<Integer> {
             }
             generator.useTheme(theme);
             if (mMusic != null) {
-                MediaFiles.refuseToReplace(mMusic, mOutput);
                 generator.setMusic(MusicFile.read(mMusic));
             }
             List<MediaFile> media = files.take(generator.getMaxMediaListSize(), mBar);

@@ -30,13 +30,12 @@ final class MediaFiles implements AutoCloseable {
     private final Map<Path, ForkJoinTask<Optional<MediaFile>>> mReadings = new HashMap<>();
 
     /** An earlier film at {@code output} is none of them. */
-    MediaFiles(List<Path> sources, Path output) throws FilmException {
+    MediaFiles(List<Path> sources, Path output) {
         List<Path> files = new ArrayList<>();
         for (Path source : sources) {
             if (Files.isDirectory(source)) {
                 files.addAll(listFolder(source, output));
             } else {
-                refuseToReplace(source, output);
                 files.add(source);
             }
         }
@@ -79,10 +78,12 @@ final class MediaFiles implements AutoCloseable {
         mReadings.values().forEach(reading -> reading.cancel(false));
     }
 
-    /** Throws when the film would take the place of a file that it is made of, by whatever name. */
-    static void refuseToReplace(Path source, Path output) throws FilmException {
-        if (isSameFile(source, output)) {
-            throw new FilmException("The film would replace " + source + ": choose another name with -o");
+    /** By whatever names; false when one of them is not there. */
+    static boolean isSameFile(Path file, Path other) {
+        try {
+            return Files.isSameFile(file, other);
+        } catch (IOException e) {
+            return false;
         }
     }
 
@@ -114,14 +115,6 @@ final class MediaFiles implements AutoCloseable {
         } catch (IOException | UncheckedIOException e) {
             System.err.println("Leaving out " + folder + ": the folder cannot be read");
             return List.of();
-        }
-    }
-
-    private static boolean isSameFile(Path file, Path other) {
-        try {
-            return Files.isSameFile(file, other);
-        } catch (IOException e) {
-            return false; // one of them is not there
         }
     }
 }

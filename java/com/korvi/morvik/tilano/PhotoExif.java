@@ -14,7 +14,7 @@ final class PhotoExif {
     private static final int JPEG = 0xFFD8;
     private static final int JPEG_SCAN = 0xDA;
     private static final int JPEG_APP1 = 0xE1;
-    private static final long JPEG_EXIF = 0x457869660000L; // "Exif" and two zeros
+    private static final long EXIF_NAME = 0x457869660000L; // "Exif" and two zeros, in six bytes
 
     private static final long PNG = 0x89504E470D0A1A0AL;
     private static final int PNG_EXIF = 0x65584966; // "eXIf"
@@ -69,14 +69,17 @@ final class PhotoExif {
             }
             int size = in.readUnsignedShort() - Short.BYTES;
             if (marker == JPEG_APP1 && size >= Long.BYTES) {
-                long name = (long) in.readInt() << Short.SIZE | in.readUnsignedShort();
-                if (name == JPEG_EXIF) {
+                if (readName(in) == EXIF_NAME) {
                     return readTiff(in);
                 }
                 size -= Integer.BYTES + Short.BYTES;
             }
             in.skipNBytes(size);
         }
+    }
+
+    private static long readName(DataInputStream in) throws IOException {
+        return (long) in.readInt() << Short.SIZE | in.readUnsignedShort();
     }
 
     private static Integer readPng(DataInputStream in) throws IOException {
@@ -95,6 +98,10 @@ final class PhotoExif {
             int type = in.readInt();
             long size = Integer.toUnsignedLong(Integer.reverseBytes(in.readInt()));
             if (type == WEBP_EXIF) {
+                in.mark(Long.BYTES);
+                if (readName(in) != EXIF_NAME) { // which some tools take over from a JPEG
+                    in.reset();
+                }
                 return readTiff(in);
             }
             in.skipNBytes(size + size % 2);

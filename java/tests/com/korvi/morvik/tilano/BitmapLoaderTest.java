@@ -29,6 +29,7 @@ import java.util.concurrent.ExecutorService;
 import java.util.concurrent.Executors;
 import java.util.concurrent.Future;
 import java.util.concurrent.atomic.AtomicBoolean;
+import java.util.function.Consumer;
 import javax.imageio.IIOImage;
 import javax.imageio.ImageIO;
 import javax.imageio.ImageWriteParam;
@@ -44,6 +45,8 @@ import org.junit.jupiter.params.provider.ValueSource;
 class BitmapLoaderTest {
     private static final int AFTER_JPEG_START = 2;
     private static final int AFTER_PNG_HEADER = 33;
+    private static final int TIFF_PLAIN = 1;
+    private static final int TIFF_JPEG = 7;
 
     @TempDir Path folder;
 
@@ -74,15 +77,19 @@ class BitmapLoaderTest {
             .array();
     }
 
-    // With the JDK's own writer, which stores a raster's samples as they are.
     private static byte[] jpeg(IIOImage image, int progressiveMode) throws IOException {
-        Iterator<ImageWriter> writers = ImageIO.getImageWritersByFormatName("jpeg");
+        return write("jpeg", image, parameters -> parameters.setProgressiveMode(progressiveMode));
+    }
+
+    // With the JDK's own writer, which stores a raster's samples as they are.
+    private static byte[] write(String format, IIOImage image, Consumer<ImageWriteParam> adjust) throws IOException {
+        Iterator<ImageWriter> writers = ImageIO.getImageWritersByFormatName(format);
         ImageWriter writer = writers.next();
         while (writer.getClass().getModule() != ImageIO.class.getModule()) {
             writer = writers.next();
         }
         ImageWriteParam parameters = writer.getDefaultWriteParam();
-        parameters.setProgressiveMode(progressiveMode);
+        adjust.accept(parameters);
         ByteArrayOutputStream bytes = new ByteArrayOutputStream();
         try (ImageOutputStream out = new MemoryCacheImageOutputStream(bytes)) {
             writer.setOutput(out);
@@ -176,6 +183,8 @@ class BitmapLoaderTest {
                 "4D4D002A00000008000101120001000000010600000000000000", // as a byte
                 "49492A0008000000010012010300010000000600000000000000",
                 "524946460000000057454250" + "494343500300000000000000" + "455849461A000000" // ICCP, EXIF
+                    + "4D4D002A00000008000101120003000000010006000000000000",
+                "524946460000000057454250" + "4558494620000000" + "457869660000" // as in a JPEG
                     + "4D4D002A00000008000101120003000000010006000000000000"
             })
     void aTiffOfEitherByteOrderAndAWebpHaveAnOrientationToo(String hex) throws IOException {
@@ -252,6 +261,38 @@ class BitmapLoaderTest {
         }
     }
 
+    // Readers pass over the rows that it doesn't need, but the picture in its own size needs them all.
+    @Test
+    void aCutFileGivesNoSmallerPictureEither() throws Exception {
+        byte[] bmp = Files.readAllBytes(make("plain.bmp", "color=s=16x16", "-pix_fmt bgr24"));
+        byte[] masks = Files.readAllBytes(make("masks.bmp", "color=s=15x16", "-pix_fmt rgb565le"));
+        byte[] tiff = tiffOf(TIFF_PLAIN, new byte[16 * 16]);
+        BitmapFactory.Options options = new BitmapFactory.Options();
+        options.inMaxPixels = 64;
+        for (byte[] whole : new byte[][] {bmp, masks, tiff}) {
+            String path = Files.write(folder.resolve("picture"), whole).toString();
+            assertNotNull(BitmapFactory.decodeFile(path, options));
+            Files.write(folder.resolve("picture"), Arrays.copyOf(whole, whole.length - 3));
+            assertNull(BitmapFactory.decodeFile(path, options));
+        }
+    }
+
+    @Test
+    void aDamagedStripGivesNoSmallerPictureEither() throws Exception {
+        Path noise = make("noise.png", "color=s=160x120,noise=alls=100", "");
+        byte[] tiff = write("tiff", new IIOImage(ImageIO.read(noise.toFile()), null, null), parameters -> {
+            parameters.setCompressionMode(ImageWriteParam.MODE_EXPLICIT);
+            parameters.setCompressionType("Deflate");
+        });
+        String path = Files.write(folder.resolve("strips.tif"), tiff).toString();
+        BitmapFactory.Options options = new BitmapFactory.Options();
+        options.inMaxPixels = 4; // and so two rows, for which two of the strips are needed
+        assertNotNull(BitmapFactory.decodeFile(path, options));
+        Arrays.fill(tiff, tiff.length / 4, tiff.length / 3, (byte) 0);
+        Files.write(folder.resolve("strips.tif"), tiff);
+        assertNull(BitmapFactory.decodeFile(path, options));
+    }
+
     @Test
     void anAnimatedWebpGivesItsFirstPictureAtTheSizeAllowed() throws Exception {
         Path file = make("moving.webp", "color=red:s=90x60,fade=out:0:2", "-frames:v 3 -lossless 1");
@@ -284,9 +325,10 @@ class BitmapLoaderTest {
         return chunk.position(32).putInt(1).putInt(3).putInt(0xFF102030).array();
     }
 
-    @Test
-    void aHugePhotoWithAForeignNameLoadsInASmallHeapUnderAnyLocale() throws Exception {
-        make("huge.jpg", "color=red:s=12000x8400", "-pix_fmt yuvj420p");
+    @ParameterizedTest
+    @ValueSource(strings = {"-pix_fmt yuvj420p", "-pix_fmt gray -c:v tiff -compression_algo raw"}) // 100 MB
+    void aHugePhotoWithAForeignNameLoadsInASmallHeapUnderAnyLocale(String kind) throws Exception {
+        make("huge.jpg", "color=red:s=12000x8400", kind);
         String rename = "mv huge.jpg \"$(printf '\\303\\251\\360\\237\\230\\200.jpg')\"";
         String copy = "cp -r \"$1\" lib"; // the path of the build may have letters that this JVM cannot read
         String run = "LC_ALL=C \"$0/bin/java\" -Xmx96m -Djava.library.path=lib -cp lib/morvik-tests.jar \"$2\"";
@@ -326,7 +368,7 @@ class BitmapLoaderTest {
         byte[] strip = jpeg(grey, ImageWriteParam.MODE_DEFAULT);
         int size = new String(strip, StandardCharsets.ISO_8859_1).indexOf("\u00FF\u00C2") + 5;
         ByteBuffer.wrap(strip).putInt(size, 0x4E204E20);
-        Files.write(folder.resolve("jpeg.tif"), tiffOf(strip));
+        Files.write(folder.resolve("jpeg.tif"), tiffOf(TIFF_JPEG, strip));
 
         String run = "\"$0/bin/java\" -Xmx96m -Djava.library.path=\"$1\" -cp \"$1/morvik-tests.jar\" \"$2\"";
         String output = shell(run + " size.jpg chunk.png strip.tif jpeg.tif small.tif", System.getProperty("java.home"),
@@ -340,13 +382,14 @@ class BitmapLoaderTest {
     }
 
     // Grey, of 16 x 16 pixels, in one strip.
-    private static byte[] tiffOf(byte[] jpeg) {
+    private static byte[] tiffOf(int compression, byte[] strip) {
         byte[] header = HexFormat.of().parseHex("4D4D002A000000080007"
             + "010000030000000100100000" + "010100030000000100100000" // the size
-            + "010200030000000100080000" + "010300030000000100070000" + "010600030000000100010000" // JPEG, black is 0
-            + "011100040000000100000062" + "0117000400000001" + String.format("%08X", jpeg.length) // the strip
+            + "010200030000000100080000" + String.format("0103000300000001%04X0000", compression)
+            + "010600030000000100010000" // black is 0
+            + "011100040000000100000062" + "0117000400000001" + String.format("%08X", strip.length)
             + "00000000");
-        return insert(jpeg, 0, header);
+        return insert(strip, 0, header);
     }
 
     static final class PrintWhatIsShown {
