@@ -98,13 +98,12 @@ void FxTextLabel::MarqueeParam::HandPlaceToBox() {
     text.Layer = Node::kUnset;
     text.LayerParent = Node::kUnset;
 
-    // A life of its own has a clock of its own, by which the text's animations go.
+    // It lives as long as the text, by the parent's clock.
     const bool livesForEver = text.Duration.Value() == Node::kUnset;
     box.InFrame = livesForEver ? 0 : text.InFrame.Value();
     box.Duration = text.Duration.Value();
-    box.TimelineInFrame = 0;
+    box.TimelineInFrame = box.InFrame.Value();
     box.TimelineDuration = text.Duration.Value();
-    text.Duration = Node::kUnset;
 
     // Whenever the box grows, the text is laid out again, and then measured.
     box.LayoutAlignment = text.LayoutAlignment.Value();
