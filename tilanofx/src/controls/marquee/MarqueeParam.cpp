@@ -91,7 +91,6 @@ void FxTextLabel::MarqueeParam::HandPlaceToBox() {
     HandOver(text.Rotation, box.Rotation, {});
     HandOver(text.Scale, box.Scale, {1, 1, 1});
     HandOver(text.PivotPosition, box.PivotPosition, {});
-    box.TwoDimension = text.TwoDimension.Value();
 
     box.Layer = text.Layer.Value();
     box.LayerParent = text.LayerParent.Value();

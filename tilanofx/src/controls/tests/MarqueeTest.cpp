@@ -3,6 +3,7 @@
 #include "drawables/ninepatch/NinePatchSprite.h"
 #include "host/FxHost.h"
 #include "object/FxLayoutSession.h"
+#include "scene/Camera.h"
 #include "scene/Dirty.h"
 #include "scene/properties/Keyframes.h"
 #include "testing/CapturedTraces.h"
@@ -158,6 +159,11 @@ TEST_F(Marquee, livesWhereAndWhenItsLabelDoes) {
                                           background->InFrame = 7;
                                           background->Duration = 8;
                                           text.SetBackground(background);
+                                      }},
+                                     {"lies deep in a flat scene, which its camera does not show",
+                                      [this](Text& text) {
+                                          AddNode<Camera>(root, u"Camera")->SetupDistance(100, 400, 120);
+                                          text.TwoDimension = false;
                                       }},
                                      {"moves with a sibling", [this](Text& text) {
                                           AddTimeline(root, u"Sibling")->Layer = 3;
