@@ -159,7 +159,7 @@ void Media::Update(GraphicsDevice&, RealFloat dt, RealFloat time, bool) {
     OnUpdate(dt, time);
     const RealFloat elapsed = time - InFrame.Value();
     if (elapsed < 0) {
-        if (m_state == State::Playing) {  // its timeline has gone back
+        if (m_state == State::Playing && m_lastMediaTime) {  // its timeline has gone back
             Stop();
         }
         return;

@@ -78,7 +78,9 @@ TEST_F(MediaTest, loadsWhenItIsDueAndAgainAfterAJump) {
 
 TEST_F(MediaTest, isSilentBeforeItsTurnWhereOneThatIsLoadedAheadWaits) {
     media->Load();
-    EXPECT_EQ(UpdateAt({0, 100, 110}), "load@1 play 1 2");
+    media->Pause();
+    media->Resume();
+    EXPECT_EQ(UpdateAt({0, 100, 110}), "load@1 pause play 1 2");
     EXPECT_EQ(UpdateAt({0, 50}), "stop");
     EXPECT_EQ(UpdateAt({100}), "load@1 play 1");
 }

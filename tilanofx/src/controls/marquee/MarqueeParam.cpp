@@ -91,20 +91,18 @@ void FxTextLabel::MarqueeParam::HandPlaceToBox() {
     HandOver(text.Rotation, box.Rotation, {});
     HandOver(text.Scale, box.Scale, {1, 1, 1});
     HandOver(text.PivotPosition, box.PivotPosition, {});
-    box.TwoDimension = text.TwoDimension.Value();
 
     box.Layer = text.Layer.Value();
     box.LayerParent = text.LayerParent.Value();
     text.Layer = Node::kUnset;
     text.LayerParent = Node::kUnset;
 
-    // A life of its own has a clock of its own, by which the text's animations go.
+    // It lives as long as the text, by the parent's clock.
     const bool livesForEver = text.Duration.Value() == Node::kUnset;
     box.InFrame = livesForEver ? 0 : text.InFrame.Value();
     box.Duration = text.Duration.Value();
-    box.TimelineInFrame = 0;
+    box.TimelineInFrame = box.InFrame.Value();
     box.TimelineDuration = text.Duration.Value();
-    text.Duration = Node::kUnset;
 
     // Whenever the box grows, the text is laid out again, and then measured.
     box.LayoutAlignment = text.LayoutAlignment.Value();

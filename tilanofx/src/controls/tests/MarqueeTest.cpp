@@ -1,7 +1,9 @@
 #include "controls/marquee/MarqueeController.h"
 
+#include "drawables/ninepatch/NinePatchSprite.h"
 #include "host/FxHost.h"
 #include "object/FxLayoutSession.h"
+#include "scene/Camera.h"
 #include "scene/Dirty.h"
 #include "scene/properties/Keyframes.h"
 #include "testing/CapturedTraces.h"
@@ -146,6 +148,22 @@ TEST_F(Marquee, livesWhereAndWhenItsLabelDoes) {
                                       [](Text& text) {
                                           text.InFrame = 5;
                                           text.Duration = 10;
+                                      }},
+                                     {"comes later with a background, and only that shows",
+                                      [](Text& text) {
+                                          text.InFrame = 5;
+                                          text.Duration = 10;
+                                          text.Color = Color::None;
+                                          const auto background = AddNode<NinePatchSprite>(nullptr, u"Background");
+                                          background->SetTexture(MakePlainTexture(8, 8, colors::kWhite));
+                                          background->InFrame = 7;
+                                          background->Duration = 8;
+                                          text.SetBackground(background);
+                                      }},
+                                     {"lies deep in a flat scene, which its camera does not show",
+                                      [this](Text& text) {
+                                          AddNode<Camera>(root, u"Camera")->SetupDistance(100, 400, 120);
+                                          text.TwoDimension = false;
                                       }},
                                      {"moves with a sibling", [this](Text& text) {
                                           AddTimeline(root, u"Sibling")->Layer = 3;
