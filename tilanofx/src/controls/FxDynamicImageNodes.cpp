@@ -147,16 +147,19 @@ void FxDynamicImage::FitSprite() {
     m_sprite->SetTextureVerticalAlignment(m_settings.verticalAlignment, /*update=*/true);
 }
 
-// Of the image as the sprite shows it.
+// Of the image as the sprite shows it. While layout leaves no room for that, there is nothing to cast.
 void FxDynamicImage::CastShadow(const Ref<FxImage>& image) {
     if (!m_shadowSprite) {
         return;
     }
+    m_shadowCaster = image;
+    const TextureFit shown = m_sprite->GetTextureFit();
+    if (!shown.HasArea()) {
+        return;
+    }
     const DynamicImageSettings::Shadow& settings = m_settings.shadow;
-    if (const Ref<Texture> shadow =
-            image->GetDropShadow(m_sprite->GetTextureFit(), settings.softness, settings.opacity)) {
+    if (const Ref<Texture> shadow = image->GetDropShadow(shown, settings.softness, settings.opacity)) {
         AttachDropShadow(shadow);
-        m_shadowCaster = image;
     } else {
         RestoreShadow();
     }

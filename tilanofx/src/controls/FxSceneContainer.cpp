@@ -33,6 +33,9 @@ void CenterScene(const FxTimelineControl& parent, const FxNodeControl& control) 
     }
     const auto [width, height] = ToSizeF(around->Dimensions.Value());
     const Vector3 area = Vector3{width, height, 0} + around->GetLayoutSizeOffset();
+    if (timeline->LayoutAlignment.Value() != Alignment()) {
+        timeline->SetLayoutPositionOffset({});  // which was its share of some other growth
+    }
     const Vector3 size = timeline->GetActualSize();
     timeline->Position.SetConstant({(area.x - size.x) * 0.5f, (area.y - size.y) * 0.5f, 0});
 }
@@ -174,14 +177,9 @@ void FxSceneContainer::PlaceInMiddle(const FxNodeControl& control) {
 
 // What was placed in the area as it was designed stays, or does as its own alignment asks.
 void FxSceneContainer::OnLaidOut(const Vector3& /*growth*/) {
-    const Ref<FxNodeControl> hosted = m_placedInGrownArea ? GetHostedControl() : nullptr;
-    if (!hosted || !hosted->GetNode()) {
-        return;
+    if (const Ref<FxNodeControl> hosted = m_placedInGrownArea ? GetHostedControl() : nullptr) {
+        CenterScene(*this, *hosted);
     }
-    if (hosted->GetNode()->LayoutAlignment.Value() != Alignment()) {
-        hosted->GetNode()->SetLayoutPositionOffset({});  // that counts from the designed area
-    }
-    CenterScene(*this, *hosted);
 }
 
 bool FxSceneContainer::HostSceneFile(const String& path) {

@@ -10,12 +10,15 @@
 #include <algorithm>
 #include <climits>
 #include <cmath>
+#include <vector>
 
 namespace morvik::fx {
 
 using namespace tilano;
 
 namespace {
+
+constexpr uint8_t kOpaque = 255;
 
 // The layout of an Alpha8 picture. Its numbers are wide, so that no size from a file can overflow them.
 struct AlphaLayout {
@@ -131,6 +134,30 @@ void CreateDropShadowInner(std::span<uint8_t> shadow, const AlphaLayout& layout,
     }
 }
 
+// Of an opaque picture, as photos are. The blur of a rectangle is that of its sides, which takes so little time that
+// layout may change the picture's size in each frame.
+void DrawShadowOfRectangle(std::span<uint8_t> shadow, const AlphaLayout& layout, const TextureFit& shown, int radius,
+                           uint8_t opacity) {
+    const auto blurredSide = [radius](int64_t length, RealFloat sprite, RealFloat start, RealFloat end) {
+        std::vector<uint8_t> side(length);
+        for (RealFloat at = (sprite - length + 1) / 2; uint8_t& alpha : side) {
+            alpha = at >= start && at < end ? kOpaque : 0;
+            ++at;
+        }
+        ShadowBuilder::BlurImage(side.data(), static_cast<int>(length), 1, radius);
+        return side;
+    };
+    const RectangleF covered = GetCovered(shown);
+    const std::vector<uint8_t> across = blurredSide(layout.width, shown.sprite.x, covered.left, covered.right);
+    const std::vector<uint8_t> down = blurredSide(layout.height, shown.sprite.y, covered.top, covered.bottom);
+    const int darkest = std::max(std::ranges::max(across) * std::ranges::max(down), 1);
+    for (int64_t row = 0; row < layout.height; ++row) {
+        const RealFloat weight = static_cast<RealFloat>(opacity) * down[row] / darkest;
+        std::ranges::transform(across, shadow.begin() + row * layout.Stride(),
+                               [weight](uint8_t alpha) { return static_cast<uint8_t>(alpha * weight + 0.5f); });
+    }
+}
+
 }
 
 bool FxImage::ExtractAlphaMap(const Texture* texture, Binary& alphaMap) {
@@ -156,9 +183,8 @@ bool FxImage::ExtractAlphaMap(const Texture* texture, Binary& alphaMap) {
 }
 
 Ref<Texture> FxImage::CopyAlpha(const Texture& texture) {
-    constexpr uint8_t opaque = 255;
     if (!texture.IsTransparent()) {
-        return Texture::CreateTexture(1, 1, TextureFormat::Alpha8, &opaque, 1);
+        return Texture::CreateTexture(1, 1, TextureFormat::Alpha8, &kOpaque, 1);
     }
     Binary alphaMap;
     return ExtractAlphaMap(&texture, alphaMap)
@@ -201,8 +227,13 @@ Ref<Texture> FxImage::CreateDropShadow(const Texture* texture, const TextureFit&
         return nullptr;
     }
     const std::span pixels(shadow.WritablePointer(), shadow.Length());
-    DrawAlpha(pixels, layout, {*texture, alphaMap}, shown);
-    CreateDropShadowInner(pixels, layout, radius, opacity);
+    const auto [columns, rows] = LayoutOf(*texture);
+    if (columns == 1 && rows == 1 && *alphaMap.Pointer() == kOpaque) {
+        DrawShadowOfRectangle(pixels, layout, shown, radius, opacity);
+    } else {
+        DrawAlpha(pixels, layout, {*texture, alphaMap}, shown);
+        CreateDropShadowInner(pixels, layout, radius, opacity);
+    }
     return Texture::CreateTexture(static_cast<int>(layout.width), static_cast<int>(layout.height),
                                   TextureFormat::Alpha8, shadow.Pointer(), static_cast<int>(layout.Stride()));
 }

@@ -399,15 +399,23 @@ TEST_F(DynamicImageShadows, areAsLargeAsTheImageIsShown) {
             EXPECT_FALSE(picture.Shows(shadow.left - 1, shadow.bottom - 1, kGreen));
         };
 
+        const auto grow = [&](RealFloat width) {
+            CallAndWait(Rule::HostLock, [&] { control->GetNode()->SetLayoutSizeOffset({width, 0, 0}); });
+        };
+
         const Ref<FxImage> first = PlainImage(image.width, image.height, kRed);
+        constexpr RealFloat away = -24;
+        grow(away);
         control->SetLoadedImage(first);
         Draw();
-        CallAndWait(Rule::HostLock, [&, growth = growth] { control->GetNode()->SetLayoutSizeOffset({growth, 0, 0}); });
+        grow(growth);
         expectShadow();
 
         control->SetLoadedImage(PlainImage(3, 9, kWhite));
         Draw();
         control->SetLoadedImage(first);  // whose pixels only the GPU has by now
+        grow(away);
+        grow(growth);
         expectShadow();
     }
 }

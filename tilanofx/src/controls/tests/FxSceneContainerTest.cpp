@@ -62,8 +62,8 @@ TEST_F(SceneContainer, showsOneSceneAtATimeInItsMiddle) {
 
 TEST_F(SceneContainer, itsMiddleIsThatOfTheAreaWhichLayoutGives) {
     ShowWith();
-    const auto grow = [&](const Vector3& growth) {
-        CallAndWait(Rule::HostLock, [&] { left->GetNode()->SetLayoutSizeOffset(growth); });
+    const auto grow = [&](const Ref<FxSceneContainer>& container, const Vector3& growth) {
+        CallAndWait(Rule::HostLock, [&] { container->GetNode()->SetLayoutSizeOffset(growth); });
         StepFrames(1);
     };
     for (const auto& [what, alignment] : std::initializer_list<std::pair<const char*, Alignment::Enum>>{
@@ -73,16 +73,21 @@ TEST_F(SceneContainer, itsMiddleIsThatOfTheAreaWhichLayoutGives) {
         const Ref<FxScene> guest = NewGuest();
         const auto middle = [&] { return guest->GetWorldPosition() + guest->GetNode()->GetActualSize() / 2; };
 
-        grow({400, 100, 0});
+        grow(left, {400, 100, 0});
         left->SetScene(guest);
         StepFrames(1);
         EXPECT_EQ(middle(), (Vector3{840, 410, 0.5f}));
-        grow({200, 0, 0});
+        grow(left, {200, 0, 0});
         EXPECT_EQ(middle(), (Vector3{740, 360, 0.5f}));
 
         left->MoveScene(right);
         StepFrames(1);
         EXPECT_EQ(middle(), (Vector3{200, 150, 0.5f}));
+
+        grow(right, {100, 0, 0});
+        right->MoveScene(left);
+        grow(right, {});
+        EXPECT_EQ(middle(), (Vector3{740, 360, 0.5f}));
     }
 }
 

@@ -134,17 +134,21 @@ TEST_F(Images, edgesAreSoftenedOnceAndAFailureIsNotRemembered) {
 }
 
 TEST_F(Images, aShadowIsCentredAndAsDarkAsAskedFor) {
-    const Ref<FxImage> image = Filled(0xff000080);
+    for (const uint32_t color : {0xff000080, 0xff0000ff}) {
+        SCOPED_TRACE(color);
+        const Ref<Texture> shadow = ShadowOf(*Filled(color), {10, 10}, 4, 200);
 
-    const Ref<Texture> shadow = ShadowOf(*image, {10, 10}, 4, 200);
-
-    ASSERT_TRUE(shadow);
-    EXPECT_EQ(shadow->GetDimensions(), (SizeI{18, 18}));
-    EXPECT_EQ(AlphaAt(*shadow, 9, 9), 200);
-    EXPECT_EQ(AlphaAt(*shadow, 0, 0), 0);
-    EXPECT_GT(AlphaAt(*shadow, 3, 9), 0);
-    EXPECT_NEAR(AlphaAt(*shadow, 3, 9), AlphaAt(*shadow, 9, 14), 2);
-    EXPECT_EQ(std::ranges::max(ShadowOf(*Filled(0xff000000), {10, 10}, 4, 200)->Pixels.Value()), 0);
+        ASSERT_TRUE(shadow);
+        EXPECT_EQ(shadow->GetDimensions(), (SizeI{18, 18}));
+        EXPECT_EQ(AlphaAt(*shadow, 9, 9), 200);
+        EXPECT_EQ(AlphaAt(*shadow, 0, 0), 0);
+        EXPECT_GT(AlphaAt(*shadow, 3, 9), 0);
+        EXPECT_NEAR(AlphaAt(*shadow, 3, 9), AlphaAt(*shadow, 9, 14), 2);
+    }
+    for (const int side : {1, 10}) {
+        const Ref<FxImage> clear = Filled(0xff000000, side, side);
+        EXPECT_EQ(std::ranges::max(ShadowOf(*clear, {10, 10}, 4, 200)->Pixels.Value()), 0);
+    }
 }
 
 TEST_F(Images, aPictureFromAFileCastsItsShadowToo) {

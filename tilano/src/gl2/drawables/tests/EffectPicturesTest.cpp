@@ -404,6 +404,11 @@ TEST_F(EffectPicturesTest, aBlurredTextureIsCroppedAndFlippedOnce) {
     const Picture picture = engine.DrawFrame(*scene);
     EXPECT_TRUE(picture.Shows(8, 4, kBlue));
     EXPECT_TRUE(picture.Shows(56, 44, kRed));
+
+    sprite->SetLayoutSizeOffset({64, 0, 0});
+    const Picture whole = engine.DrawFrame(*scene);
+    EXPECT_TRUE(whole.Shows(8, 4, kWhite));
+    EXPECT_TRUE(whole.Shows(56, 44, kRed));
 }
 
 }
