@@ -308,6 +308,7 @@ private:
         void Resize(size_t count);
     };
 
+    void ListNode(Node& node);
     void SetUpRenderable(RenderableNode& node);
     void SetUpTimeline(Timeline& timeline);
     void GatherForSorting(TransformNode& node);

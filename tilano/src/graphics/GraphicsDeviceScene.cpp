@@ -23,26 +23,33 @@ void GraphicsDevice::DrawSetup(Node* node) {
         return;
     }
     PushHighlighting(node);
-    if (auto* renderable = tilano_cast<RenderableNode>(node)) {
+    if (m_renderMode == RenderMode::Listing && !tilano_cast<Timeline>(node)) {
+        ListNode(*node);
+    } else if (auto* renderable = tilano_cast<RenderableNode>(node)) {
         SetUpRenderable(*renderable);
     } else if (auto* timeline = tilano_cast<Timeline>(node)) {
         SetUpTimeline(*timeline);
-    } else if (m_renderMode == RenderMode::Listing) {
-        m_listedNodes->push_back(node);
     }
     PopHighlighting(node);
+}
+
+// Sorted like those that draw, for a box to be hit may lie over one of them.
+void GraphicsDevice::ListNode(Node& node) {
+    if (auto* placed = tilano_cast<TransformNode>(&node); placed && m_depthSortLevel > 0) {
+        GatherForSorting(*placed);
+    } else {
+        m_listedNodes->push_back(&node);
+    }
 }
 
 void GraphicsDevice::SetUpRenderable(RenderableNode& node) {
     if (m_renderMode == RenderMode::ShadowMap && !node.CastsShadows.Value()) {
         return;
     }
-    if (m_depthSortLevel > 0) {
-        GatherForSorting(node);
-    } else if (m_renderMode == RenderMode::Listing) {
-        m_listedNodes->push_back(&node);
-    } else {
+    if (m_depthSortLevel == 0) {
         node.DrawSetup(*this);
+    } else {
+        GatherForSorting(node);
     }
 }
 

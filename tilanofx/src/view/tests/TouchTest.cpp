@@ -181,6 +181,8 @@ TEST_F(Touch, reachesWhatIsDrawnOverOthersAtItsDepth) {
              {"the first child", [] {}, "First:down"},
              {"one that was sent to the front", [&] { (*this)[u"Last"]->SendToFront(); }, "Last:down"},
              {"a box that draws nothing", [&] { (*this)[u"Box"]->SendToFront(); }, "Box:down"},
+             {"the same where nodes are sorted by depth",
+              [&] { page->GetTimeline()->DepthSort = true, page->GetTimeline()->DepthSortLevel = 1; }, "Box:down"},
              {"a later scene", [&] { ShowButtons(); }, "Yes:down"},
              {"that scene over a frozen one", [&] { page->Freeze(1); }, "Yes:down"},
              {"the first scene, once it is the later one", [&] { page->Thaw(false), view->AddChild(page); },
