@@ -170,6 +170,14 @@ TEST_F(ControlsAnimation, theNextGoesOnFromWhereOneWasTakenBack) {
 
     EXPECT_EQ(XAfter(1), 250);
     EXPECT_EQ(XAfter(3), 400);
+
+    Ref<FxControlsAnimation> third;
+    CallAndWait(Rule::Timeline, [&] {
+        MoveTo(u"Left");  // and dropped before any frame
+        third = MoveTo(kMain);
+        third->Play();
+    });
+    EXPECT_EQ(XAfter(1), 500);
 }
 
 TEST_F(ControlsAnimation, isRefusedForASceneThatCannotBeMoved) {
