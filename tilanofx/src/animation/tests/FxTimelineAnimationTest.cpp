@@ -129,6 +129,12 @@ TEST_F(TimelineAnimation, proceedsOverItsOwnMarkerWhateverWasPlayedMeanwhile) {
     animation->Proceed();
     StepFrames(1);
     EXPECT_FLOAT_EQ(clip->GetFrame(), 16);
+
+    animation->Pause();
+    scene->Reset();
+    intro->Proceed();
+    StepFrames(1);
+    EXPECT_EQ(clip->GetFrame(), 1);
 }
 
 TEST_F(TimelineAnimation, standsWhereItIsPutOnATimelineWithoutADurationToo) {
