@@ -81,7 +81,7 @@ void FxAnimationBundle::PlayInner(const AnimationRequest& request) {
         const AnimationRequest whole = request.StartedAt(GetPlaybackPercentage());
         for (const AnimationInfo& member : List(m_animations)) {
             if (auto part = member.placement.RequestFor(whole, MeasureMember(member))) {
-                if (goesOn) {
+                if (goesOn && HasOwnPlace(*member.animation)) {
                     part->start = CURRENT_PLAYBACK_PERCENTAGE;
                 }
                 member.animation->Play(*part);
@@ -129,7 +129,9 @@ void FxAnimationBundle::SetPlaybackPercentage(RealFloat percentage) {
         const bool stays = StandsAt(percentage);
         for (const AnimationInfo& member : List(m_animations)) {
             if (const auto position = member.placement.PositionAt(percentage, m_playMode, MeasureMember(member))) {
-                member.animation->SetPlaybackPercentage(stays ? member.animation->GetPlaybackPercentage() : *position);
+                IFxAnimation& animation = *member.animation;
+                animation.SetPlaybackPercentage(stays && HasOwnPlace(animation) ? animation.GetPlaybackPercentage()
+                                                                                : *position);
             }
         }
     });
@@ -140,6 +142,11 @@ void FxAnimationBundle::SetPlaybackPercentage(RealFloat percentage) {
 bool FxAnimationBundle::StandsAt(RealFloat percentage) {
     const bool isOnTheWay = percentage != 0 && percentage != 1;
     return percentage == CURRENT_PLAYBACK_PERCENTAGE || (isOnTheWay && percentage == GetPlaybackPercentage());
+}
+
+// A marker whose timeline stands elsewhere has none, and begins where the percentage of the longest puts it.
+bool FxAnimationBundle::HasOwnPlace(const IFxAnimation& member) const {
+    return &member == m_longestAnimation.get() || member.IsOnItsWay();
 }
 
 RealFloat FxAnimationBundle::GetPlaybackPercentage() {

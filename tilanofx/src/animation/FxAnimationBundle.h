@@ -48,6 +48,7 @@ private:
     void Follow(const Ref<IFxAnimation>& longest, RealFloat duration);
     BundlePlacement::Durations MeasureMember(const AnimationInfo& member) const;
     bool StandsAt(RealFloat percentage);
+    bool HasOwnPlace(const IFxAnimation& member) const;
     void TellMembers(void (IFxAnimation::*operation)(), FxAnimationAction::Enum action);
 
     void OnTrackStart(const TrackMessage& message);

@@ -4,7 +4,7 @@
 #include "host/ids/NativeIdReferenced.h"
 #include "object/TypeRegistry.h"
 
-#include <cmath>
+#include <algorithm>
 
 namespace morvik::fx {
 
@@ -42,7 +42,9 @@ void FxTimelineAnimation::PlayInner(const AnimationRequest& request) {
     Debug::Trace(TraceLevel::Debug, "%s (%d) start: %f end: %f speed: %f mode: %d fn: %d this: 0x%08x\n", __func__,
                  __LINE__, request.start, request.end, request.speed, request.mode, request.function, this);
     Post(Rule::Timeline, Ref(this), [this, request] {
-        const AnimationRequest play = request.StartedAt(GetPlaceToGoOnFrom());
+        // For a timeline that stands outside the marker, the share of the whole timeline counts.
+        const RealFloat place = IsOnItsWay() ? GetPlaybackPercentage() : m_control->GetPlaybackPercentage();
+        const AnimationRequest play = request.StartedAt(place);
         m_started = true;
         PlayMarker(play);
         SourceHelperPlayStart(ReportStart(play));
@@ -150,15 +152,20 @@ RealFloat FxTimelineAnimation::GetPlaybackPercentage() {
     });
 }
 
-// While the timeline stands outside the marker, its own share counts. What is shown does not tell: easing may swing
-// past the marker's ends.
-RealFloat FxTimelineAnimation::GetPlaceToGoOnFrom() {
+// What is shown does not tell: easing may swing past the marker's ends. A play that was begun out there is on its way.
+bool FxTimelineAnimation::IsOnItsWay() const {
     const std::optional<Marker> marker = m_control->GetMarker(m_markerName);
     const Ref<Timeline> timeline = m_control->GetTimeline();
-    const RealFloat frame = timeline ? std::round(timeline->GetProgress().frame) : Timeline::kNotStarted;
-    const bool isInMarker = marker && static_cast<RealFloat>(marker->startFrame) <= frame &&
-                            frame <= static_cast<RealFloat>(marker->EndFrame());
-    return isInMarker ? GetPlaybackPercentage() : m_control->GetPlaybackPercentage();
+    if (!marker || !timeline) {
+        return false;
+    }
+    const auto isBetween = [frame = timeline->GetProgress().frame](RealFloat a, RealFloat b) {
+        constexpr RealFloat kRounding = 0.5f;  // in frames
+        return std::min(a, b) - kRounding < frame && frame < std::max(a, b) + kRounding;
+    };
+    const PlayRequest& last = m_control->GetRequest();
+    return isBetween(static_cast<RealFloat>(marker->startFrame), static_cast<RealFloat>(marker->EndFrame())) ||
+           (last.markerName.EqualsCaseless(m_markerName) && isBetween(last.startFrame, last.endFrame));
 }
 
 RealFloat FxTimelineAnimation::GetDuration() const {

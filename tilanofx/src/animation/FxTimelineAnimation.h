@@ -24,6 +24,7 @@ public:
     void SetPlaybackPercentage(RealFloat percentage) override;
     // kNoPercentage when the marker is missing or has a single frame.
     RealFloat GetPlaybackPercentage() override;
+    bool IsOnItsWay() const override;
     RealFloat GetDuration() const override;
     // "[control/marker]"
     String GetName() const override;
@@ -36,7 +37,6 @@ protected:
 private:
     void PlayMarker(const AnimationRequest& play);
     void StopAt(RealFloat percentage, FxAnimationAction::Enum action);
-    RealFloat GetPlaceToGoOnFrom();
     FxAnimationPlaybackInfo ReportControl(FxAnimationAction::Enum action);
     void OnCompleteCallback(const Message<FxPlaybackInfo>& message);
 

@@ -59,6 +59,8 @@ public:
     // Also stops.
     virtual void SetPlaybackPercentage(RealFloat percentage) = 0;
     virtual RealFloat GetPlaybackPercentage() = 0;
+    // Whether that percentage tells of a place on its way. The timeline of a marker may stand elsewhere. Render thread.
+    virtual bool IsOnItsWay() const { return true; }
     // In seconds.
     virtual RealFloat GetDuration() const = 0;
     virtual String GetName() const = 0;

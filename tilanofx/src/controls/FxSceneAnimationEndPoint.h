@@ -15,6 +15,7 @@ public:
 
 private:
     const Ref<controls::FxSceneContainer> m_container;
+    bool m_isHome = false;  // of the child that was detached: it may come back
 };
 
 }

@@ -71,6 +71,9 @@ public:
     // A node that has been moved elsewhere stays there.
     virtual void RemoveChildNode_HostLocked(const Ref<FxNodeControl>& child);
 
+    // While a controls animation has it glide.
+    bool IsGliding_HostLocked() const { return m_node && GetNodeForChildren() != m_node.get(); }
+
     virtual void SetNode(const Ref<tilano::Node>& node) { m_node = node; }
     const Ref<tilano::Node>& GetNode() const { return m_node; }
     // Null for a node of another kind.

@@ -128,6 +128,7 @@ void FxTimelineControl::SaveStateForReset() {
 void FxTimelineControl::Reset() {
     FxNodeControl::Reset();
     m_playbackCompleteSource.UnbindAll();
+    m_setAside.RemoveAll();
     SetFrame(m_savedFrame);
     RestoreFreezing();
 }

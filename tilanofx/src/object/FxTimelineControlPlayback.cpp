@@ -222,9 +222,12 @@ void FxTimelineControl::TellOfEnds_RenderThread() {
 
 void FxTimelineControl::SetFrame(RealFloat frame) {
     m_onSetFrame(frame);
-    Request([frame](Timeline& timeline) {
+    Request([this, frame](Timeline& timeline) {
         timeline.SetTimeMapFunction(Interpolate::NoEasing, 0, 0);
         timeline.SetFrame(frame);
+        if (!IsPlaying()) {
+            timeline.SetFrameDelay(0);  // it was to wait where it stood
+        }
     });
 }
 

@@ -43,6 +43,7 @@ Matrix4 TweenBelow(const Matrix4Decomposition& start, const Matrix4Decomposition
 
 void AnimationNode::AdoptParentsChildren(Timeline& parent) {
     TakeAfter(parent);
+    StandInPlaceOf(parent);  // it may leave before its first update
     for (Node* child : parent.GetChildren()) {
         if (tilano_cast<AnimationNode>(child)) {
             Debug::Trace(TraceLevel::Error, "%s (%d) child is an animation node: parent=%p, this=%p, child=%p\n",

@@ -54,6 +54,15 @@ TEST_F(AnimationBundle, playsItsMembersTogetherAndEndsWithTheLongest) {
     EXPECT_LT((Frames() - Vector3{3.5f, 3.75f, 1.75f}).Length(), 1e-5);
 }
 
+TEST_F(AnimationBundle, aMarkerWhoseTimelineStandsElsewhereBeginsWithTheOthers) {
+    Add(u"A", u"Long");
+    Add(u"B", u"Short");
+    Control(u"B")->SetFrame(50);
+    bundle->Play(IFxAnimation::CURRENT_PLAYBACK_PERCENTAGE, 1);
+    StepFrames(2);
+    EXPECT_EQ(Frames(), (Vector3{2, 2, 0}));
+}
+
 TEST_F(AnimationBundle, passesItsOperationsOnAndAddsAMessageOfItsOwn) {
     Add(u"A", u"Short");
     Add(u"B", u"Long");

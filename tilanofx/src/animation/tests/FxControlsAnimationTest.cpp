@@ -170,6 +170,35 @@ TEST_F(ControlsAnimation, theNextGoesOnFromWhereOneWasTakenBack) {
 
     EXPECT_EQ(XAfter(1), 250);
     EXPECT_EQ(XAfter(3), 400);
+
+    Ref<FxControlsAnimation> third;
+    CallAndWait(Rule::Timeline, [&] {
+        MoveTo(u"Left");  // and dropped before any frame
+        third = MoveTo(kMain);
+        third->Play();
+    });
+    EXPECT_EQ(XAfter(1), 500);
+}
+
+TEST_F(ControlsAnimation, scenesThatMoveUpTogetherAreTakenBackOneAfterTheOther) {
+    const Ref<Timeline> nextRoot = AddTimeline(nullptr, u"Next");
+    AddControl<FxNodeControl>(nextRoot, u"Dot");
+    const Ref<FxScene> next = files.Load(*nextRoot);
+    right->SetScene(next);
+
+    const auto first = MoveTo(kMain);
+    const auto second = left->CreateControlAnimation(kFourFrames, next);
+    AnimationLog log(*second);
+    first->Play(0.25f, 0);
+    second->Play(0.75f, 0);
+    EXPECT_EQ(XAfter(2), 0);
+    EXPECT_EQ(left->GetScene(), guest);
+    EXPECT_EQ(next->GetDescendant<FxNodeControl>(u"Dot")->GetWorldPosition().x, 300);
+
+    StepFrames(2);
+    EXPECT_EQ(right->GetScene(), next);
+    EXPECT_EQ(left->GetScene(), guest);
+    EXPECT_EQ(log.Take(), "start stop:Stop");
 }
 
 TEST_F(ControlsAnimation, isRefusedForASceneThatCannotBeMoved) {

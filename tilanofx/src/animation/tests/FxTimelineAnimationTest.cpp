@@ -129,6 +129,24 @@ TEST_F(TimelineAnimation, proceedsOverItsOwnMarkerWhateverWasPlayedMeanwhile) {
     animation->Proceed();
     StepFrames(1);
     EXPECT_FLOAT_EQ(clip->GetFrame(), 16);
+
+    animation->Pause();
+    scene->Reset();
+    intro->Proceed();
+    StepFrames(1);
+    EXPECT_EQ(clip->GetFrame(), 1);
+}
+
+TEST_F(TimelineAnimation, turnsRoundAgainWhereItHasSwungPastItsEnd) {
+    animation->Play(0, 1, 1, AnimationPlayMode::Once, Interpolate::OutElastic);
+    StepFrames(1);
+    const RealFloat beyond = clip->GetFrame();
+    EXPECT_GT(beyond, 21);
+    for (const RealFloat end : {0, 1}) {
+        animation->Play(IFxAnimation::CURRENT_PLAYBACK_PERCENTAGE, end);
+        StepFrames(1);
+    }
+    EXPECT_FLOAT_EQ(clip->GetFrame(), beyond - 2);
 }
 
 TEST_F(TimelineAnimation, standsWhereItIsPutOnATimelineWithoutADurationToo) {

@@ -148,6 +148,12 @@ TEST_F(TimelineControl, continuesWithTheRestOfItsDelay) {
 
     clip->Continue();
     EXPECT_EQ(Watch(3), (std::vector<RealFloat>{10, 11, 12}));
+
+    clip->PlayFrames(10, 14, Mode::Once, 1, true, /*frameDelay=*/3, Interpolate::NoEasing);
+    clip->Stop();
+    clip->SetFrame(12);
+    clip->Continue();
+    EXPECT_EQ(Watch(1)[0], 13) << "elsewhere there is nothing to wait for";
 }
 
 TEST_F(TimelineControl, aPausedViewHoldsPlaybackAndAStopMeanwhileCounts) {
