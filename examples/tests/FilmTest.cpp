@@ -65,6 +65,7 @@ TEST_F(Film, isMadeOfAFolderInTheOrderOfItsNames) {
     WritePhoto("c für 🎞.JPG", 200);
     std::filesystem::rename(folder / "c für 🎞.JPG", folder / "c für 🎞.JFIF");  // as browsers save it
     folder.Write("Thumbs.db", "no media");
+    folder.Write("film.mp4", "");  // as mktemp reserves a name
     ASSERT_EQ(Run({"a2.webp"}).exitCode, 0);
 
     const ProgramEnding ending = Run({"."});  // without the earlier film, which it replaces

@@ -112,19 +112,19 @@ public final class Film implements Callable<Integer> {
         if (Files.isDirectory(mOutput) || !Files.isDirectory(folder) || !Files.isWritable(folder)) {
             throw new FilmException("Cannot write " + mOutput);
         }
-        if (Files.exists(mOutput) && !mayReplaceOutput()) {
+        boolean isTaken = mOutput.toFile().length() > 0; // mktemp leaves an empty file
+        if (isTaken && !mayReplaceOutput()) {
             throw new FilmException("The film would replace " + mOutput + ": choose another name with -o");
         }
         try (ScriptWrapper script = renderScript()) {
             Export.run(script, mHighQuality, mOutput, mBar);
-            FilmMark.put(mOutput);
             System.out.printf("Wrote %s, %.1f seconds%n", mOutput, script.getPlaybackTimeMs() / 1000.0);
         }
     }
 
     /** Whether it is a film of an earlier run, of which the new one isn't made. */
     private boolean mayReplaceOutput() {
-        return FilmMark.isOn(mOutput)
+        return EarlierFilm.isAt(mOutput)
                 && Stream.concat(mSources.stream(), Stream.ofNullable(mMusic))
                         .noneMatch(source -> MediaFiles.isSameFile(source, mOutput));
     }
