@@ -191,6 +191,7 @@ private:
     void Run(tilano::Timeline& timeline);
     void Stop_RenderThread();
     void OnFrameReached(tilano::Timeline& timeline, RealFloat dt, RealFloat frame);
+    void WaitForNextPass(tilano::Timeline& timeline) const;
     void Notify(const tilano::Timeline& timeline, tilano::PlaybackResult::Enum result);
     void PlaybackCompleteSourceHelper(const FxPlaybackInfo& info);
     void TellOfEnds_RenderThread();
