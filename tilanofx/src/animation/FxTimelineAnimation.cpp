@@ -119,13 +119,12 @@ void FxTimelineAnimation::OnCompleteCallback(const Message<FxPlaybackInfo>& mess
     }
 }
 
-// ---- Where it stands. The control counts in shares of its whole timeline.
+// ---- Where it stands
 
 void FxTimelineAnimation::SetPlaybackPercentage(RealFloat percentage) {
     Post(Rule::Timeline, Ref(this), [this, percentage] {
         const std::optional<Marker> marker = m_control->GetMarker(m_markerName);
-        const Ref<Timeline> timeline = m_control->GetTimeline();
-        if (!marker || !timeline) {
+        if (!marker || !m_control->GetTimeline()) {
             return;
         }
         m_control->TakeUp(m_markerName);  // so that it proceeds from there
@@ -134,19 +133,17 @@ void FxTimelineAnimation::SetPlaybackPercentage(RealFloat percentage) {
             return;
         }
         const RealFloat frame = static_cast<RealFloat>(marker->startFrame) + SpanOf(*marker) * percentage;
-        m_control->SetPlaybackPercentage(ShareOf(frame, timeline->TimelineDuration.Value()));
+        m_control->StopAtFrame(frame);
     });
 }
 
 RealFloat FxTimelineAnimation::GetPlaybackPercentage() {
     return CallAndWait(Rule::Timeline, [this] {
         const std::optional<Marker> marker = m_control->GetMarker(m_markerName);
-        const Ref<Timeline> timeline = m_control->GetTimeline();
-        if (!marker || !timeline || SpanOf(*marker) <= 0) {
+        if (!marker || !m_control->GetTimeline() || SpanOf(*marker) <= 0) {
             return kNoPercentage;
         }
-        const RealFloat frame = m_control->GetPlaybackPercentage() * timeline->TimelineDuration.Value();
-        return (frame - static_cast<RealFloat>(marker->startFrame)) / SpanOf(*marker);
+        return (m_control->GetFrame() - static_cast<RealFloat>(marker->startFrame)) / SpanOf(*marker);
     });
 }
 

@@ -67,6 +67,8 @@ public:
     // Takes the easing away, but does not stop.
     void SetFrame(RealFloat frame);
     RealFloat GetFrame() const;
+    // Sets the frame and stops, also in the middle of a delay.
+    void StopAtFrame(RealFloat frame);
     // Of the whole timeline, from 0 to 1. Setting also stops.
     void SetPlaybackPercentage(RealFloat percentage);
     RealFloat GetPlaybackPercentage();

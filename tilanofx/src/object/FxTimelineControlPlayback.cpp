@@ -248,14 +248,19 @@ RealFloat FxTimelineControl::GetFrame() const {
     return Ask(0.0f, [](const Timeline& timeline) { return timeline.GetFrame(); });
 }
 
-void FxTimelineControl::SetPlaybackPercentage(RealFloat percentage) {
-    Request([this, percentage](Timeline& timeline) {
-        SetFrame(percentage * timeline.TimelineDuration.Value());
+void FxTimelineControl::StopAtFrame(RealFloat frame) {
+    Request([this, frame](Timeline& timeline) {
+        SetFrame(frame);
         timeline.SetFrameDelay(0);
         Stop();
-        m_playbackPercentage = percentage;
+        m_playbackPercentage = ShareOf(frame, timeline.TimelineDuration.Value());
         Dirty::SetDirty();
     });
+}
+
+void FxTimelineControl::SetPlaybackPercentage(RealFloat percentage) {
+    Request(
+        [this, percentage](const Timeline& timeline) { StopAtFrame(percentage * timeline.TimelineDuration.Value()); });
 }
 
 RealFloat FxTimelineControl::GetPlaybackPercentage() {
