@@ -4,7 +4,7 @@
 #include "host/ids/NativeIdReferenced.h"
 #include "object/TypeRegistry.h"
 
-#include <cmath>
+#include <algorithm>
 
 namespace morvik::fx {
 
@@ -133,6 +133,7 @@ void FxTimelineAnimation::SetPlaybackPercentage(RealFloat percentage) {
             return;
         }
         const RealFloat frame = static_cast<RealFloat>(marker->startFrame) + SpanOf(*marker) * percentage;
+        m_putAt = frame;
         m_control->StopAtFrame(frame);
     });
 }
@@ -147,15 +148,28 @@ RealFloat FxTimelineAnimation::GetPlaybackPercentage() {
     });
 }
 
-// While the timeline stands outside the marker, its own share counts. What is shown does not tell: easing may swing
-// past the marker's ends.
+// While the timeline stands elsewhere, its own share counts.
 RealFloat FxTimelineAnimation::GetPlaceToGoOnFrom() {
+    return StandsInMarker() ? GetPlaybackPercentage() : m_control->GetPlaybackPercentage();
+}
+
+// Also beyond its ends, where SetPlaybackPercentage has put it, and on the way back from there. What is shown does not
+// tell: easing may swing past the ends.
+bool FxTimelineAnimation::StandsInMarker() const {
     const std::optional<Marker> marker = m_control->GetMarker(m_markerName);
     const Ref<Timeline> timeline = m_control->GetTimeline();
-    const RealFloat frame = timeline ? std::round(timeline->GetProgress().frame) : Timeline::kNotStarted;
-    const bool isInMarker = marker && static_cast<RealFloat>(marker->startFrame) <= frame &&
-                            frame <= static_cast<RealFloat>(marker->EndFrame());
-    return isInMarker ? GetPlaybackPercentage() : m_control->GetPlaybackPercentage();
+    if (!marker || !timeline) {
+        return false;
+    }
+    const RealFloat frame = timeline->GetProgress().frame;
+    const auto isBetween = [frame](RealFloat a, RealFloat b) {
+        constexpr RealFloat kTolerance = 0.5f;
+        return std::min(a, b) - kTolerance <= frame && frame <= std::max(a, b) + kTolerance;
+    };
+    const PlayRequest& last = m_control->GetRequest();
+    return isBetween(static_cast<RealFloat>(marker->startFrame), static_cast<RealFloat>(marker->EndFrame())) ||
+           (last.markerName.EqualsCaseless(m_markerName) && isBetween(last.startFrame, last.endFrame)) ||
+           frame == m_putAt;
 }
 
 RealFloat FxTimelineAnimation::GetDuration() const {

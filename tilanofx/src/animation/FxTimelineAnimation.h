@@ -37,6 +37,7 @@ private:
     void PlayMarker(const AnimationRequest& play);
     void StopAt(RealFloat percentage, FxAnimationAction::Enum action);
     RealFloat GetPlaceToGoOnFrom();
+    bool StandsInMarker() const;
     FxAnimationPlaybackInfo ReportControl(FxAnimationAction::Enum action);
     void OnCompleteCallback(const Message<FxPlaybackInfo>& message);
 
@@ -44,6 +45,7 @@ private:
     const String m_markerName;
     MessageCallbackListener<FxPlaybackInfo> m_completeListener{this, &FxTimelineAnimation::OnCompleteCallback};
     bool m_started = false;
+    std::optional<RealFloat> m_putAt;  // the frame to which SetPlaybackPercentage last went
 };
 
 }
