@@ -66,6 +66,7 @@ void AnimationNode::TakeAfter(const Timeline& parent) {
     InFrame = 0;
     TimelineInFrame = 0;
     SetFrame(parent.GetFrame());
+    StandInPlaceOf(parent);
 }
 
 void AnimationNode::UnAdoptParentsChildren() {
