@@ -121,13 +121,12 @@ void FxTimelineAnimation::OnCompleteCallback(const Message<FxPlaybackInfo>& mess
     }
 }
 
-// ---- Where it stands. The control counts in shares of its whole timeline.
+// ---- Where it stands
 
 void FxTimelineAnimation::SetPlaybackPercentage(RealFloat percentage) {
     Post(Rule::Timeline, Ref(this), [this, percentage] {
         const std::optional<Marker> marker = m_control->GetMarker(m_markerName);
-        const Ref<Timeline> timeline = m_control->GetTimeline();
-        if (!marker || !timeline) {
+        if (!marker || !m_control->GetTimeline()) {
             return;
         }
         m_control->TakeUp(m_markerName);  // so that it proceeds from there
@@ -136,36 +135,38 @@ void FxTimelineAnimation::SetPlaybackPercentage(RealFloat percentage) {
             return;
         }
         const RealFloat frame = static_cast<RealFloat>(marker->startFrame) + SpanOf(*marker) * percentage;
-        m_control->SetPlaybackPercentage(ShareOf(frame, timeline->TimelineDuration.Value()));
+        m_putAt = frame;
+        m_control->StopAtFrame(frame);
     });
 }
 
 RealFloat FxTimelineAnimation::GetPlaybackPercentage() {
     return CallAndWait(Rule::Timeline, [this] {
         const std::optional<Marker> marker = m_control->GetMarker(m_markerName);
-        const Ref<Timeline> timeline = m_control->GetTimeline();
-        if (!marker || !timeline || SpanOf(*marker) <= 0) {
+        if (!marker || !m_control->GetTimeline() || SpanOf(*marker) <= 0) {
             return kNoPercentage;
         }
-        const RealFloat frame = m_control->GetPlaybackPercentage() * timeline->TimelineDuration.Value();
-        return (frame - static_cast<RealFloat>(marker->startFrame)) / SpanOf(*marker);
+        return (m_control->GetFrame() - static_cast<RealFloat>(marker->startFrame)) / SpanOf(*marker);
     });
 }
 
-// What is shown does not tell: easing may swing past the marker's ends. A play that was begun out there is on its way.
+// Also beyond the marker's ends, where SetPlaybackPercentage has put it, and on the way back from there. What is shown
+// does not tell: easing may swing past the ends.
 bool FxTimelineAnimation::IsOnItsWay() const {
     const std::optional<Marker> marker = m_control->GetMarker(m_markerName);
     const Ref<Timeline> timeline = m_control->GetTimeline();
     if (!marker || !timeline) {
         return false;
     }
-    const auto isBetween = [frame = timeline->GetProgress().frame](RealFloat a, RealFloat b) {
+    const RealFloat frame = timeline->GetProgress().frame;
+    const auto isBetween = [frame](RealFloat a, RealFloat b) {
         constexpr RealFloat kRounding = 0.5f;  // in frames
         return std::min(a, b) - kRounding < frame && frame < std::max(a, b) + kRounding;
     };
     const PlayRequest& last = m_control->GetRequest();
     return isBetween(static_cast<RealFloat>(marker->startFrame), static_cast<RealFloat>(marker->EndFrame())) ||
-           (last.markerName.EqualsCaseless(m_markerName) && isBetween(last.startFrame, last.endFrame));
+           (last.markerName.EqualsCaseless(m_markerName) && isBetween(last.startFrame, last.endFrame)) ||
+           frame == m_putAt;
 }
 
 RealFloat FxTimelineAnimation::GetDuration() const {

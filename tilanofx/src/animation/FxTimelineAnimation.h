@@ -44,6 +44,7 @@ private:
     const String m_markerName;
     MessageCallbackListener<FxPlaybackInfo> m_completeListener{this, &FxTimelineAnimation::OnCompleteCallback};
     bool m_started = false;
+    std::optional<RealFloat> m_putAt;  // the frame to which SetPlaybackPercentage last went
 };
 
 }

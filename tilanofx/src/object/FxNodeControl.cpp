@@ -17,9 +17,14 @@ namespace {
 
 const TypeRegistration<FxNodeControl> registration;
 
-// A controls animation puts one between a control's node and that node's children.
 bool IsAnimationNode(const Node& node) {
     return node.GetType() == AnimationNode::s_ClassNameHash;
+}
+
+// What a controls animation puts between a control's node and that node's children; null when there is none.
+Node* FindAnimationNode(const Node& node) {
+    const List<Ref<Node>>& children = node.GetChildren();
+    return !children.empty() && IsAnimationNode(*children[0]) ? children[0].get() : nullptr;
 }
 
 }
@@ -118,8 +123,15 @@ void FxNodeControl::SetPosition(const Vector3& position) {
     });
 }
 
+// A control that glides is seen where its animation has it, which is not yet where its node is.
 Vector3 FxNodeControl::GetWorldPosition() const {
-    return AskPlacedNode([](const Node& node) { return node.GetWorldMatrix().GetTranslation(); });
+    return AskPlacedNode([](const Node& node) {
+        const Node* seen = &node;
+        while (const Node* gliding = FindAnimationNode(*seen)) {
+            seen = gliding;
+        }
+        return seen->GetWorldMatrix().GetTranslation();
+    });
 }
 
 SizeF FxNodeControl::GetSize() const {
@@ -164,8 +176,8 @@ void FxNodeControl::AddChildNode_HostLocked(const Ref<FxNodeControl>& child) {
 }
 
 Node* FxNodeControl::GetNodeForChildren() const {
-    const List<Ref<Node>>& children = m_node->GetChildren();
-    return !children.empty() && IsAnimationNode(*children[0]) ? children[0] : m_node;
+    Node* animationNode = FindAnimationNode(*m_node);
+    return animationNode ? animationNode : m_node.get();
 }
 
 void FxNodeControl::RemoveChildNode_HostLocked(const Ref<FxNodeControl>& child) {

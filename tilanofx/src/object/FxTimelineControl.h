@@ -67,6 +67,8 @@ public:
     // Takes the easing away, but does not stop.
     void SetFrame(RealFloat frame);
     RealFloat GetFrame() const;
+    // Sets the frame and stops, also in the middle of a delay.
+    void StopAtFrame(RealFloat frame);
     // Of the whole timeline, from 0 to 1. Setting also stops.
     void SetPlaybackPercentage(RealFloat percentage);
     RealFloat GetPlaybackPercentage();
@@ -191,6 +193,7 @@ private:
     void Run(tilano::Timeline& timeline);
     void Stop_RenderThread();
     void OnFrameReached(tilano::Timeline& timeline, RealFloat dt, RealFloat frame);
+    void WaitForNextPass(tilano::Timeline& timeline) const;
     void Notify(const tilano::Timeline& timeline, tilano::PlaybackResult::Enum result);
     void PlaybackCompleteSourceHelper(const FxPlaybackInfo& info);
     void TellOfEnds_RenderThread();

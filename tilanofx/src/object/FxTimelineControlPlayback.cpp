@@ -7,6 +7,9 @@
 #include "view/FxScene.h"
 #include "view/FxView.h"
 
+#include <algorithm>
+#include <cmath>
+
 namespace morvik::fx {
 
 using namespace tilano;
@@ -161,10 +164,23 @@ void FxTimelineControl::OnFrameReached(Timeline& timeline, RealFloat dt, RealFlo
     }
     if (m_request.mode == PlaybackMode::Once) {
         m_playingEvent.Reset();
-    } else {
-        timeline.SetFrameDelay(m_request.frameDelay);  // of the next pass
+    } else if (m_request.frameDelay > 0) {
+        WaitForNextPass(timeline);
     }
     Notify(timeline, PlaybackResult::Completed);
+}
+
+// It waits where it begins: the frame that passed the end has used up a part of the delay, and none of the way.
+void FxTimelineControl::WaitForNextPass(Timeline& timeline) const {
+    const RealFloat speed = timeline.PlaybackSpeed.Value();
+    if (!(std::abs(speed) > 0)) {
+        return;
+    }
+    const auto [low, high] = std::minmax(m_request.startFrame, m_request.endFrame);
+    const RealFloat start = speed > 0 ? low : high;
+    const RealFloat wait = m_request.frameDelay - (timeline.GetProgress().frame - start) / speed;
+    timeline.SetFrame(wait > 0 ? start : start - wait * speed);
+    timeline.SetFrameDelay(std::max(wait, 0.0f));
 }
 
 void FxTimelineControl::Stop() {
@@ -235,14 +251,19 @@ RealFloat FxTimelineControl::GetFrame() const {
     return Ask(0.0f, [](const Timeline& timeline) { return timeline.GetFrame(); });
 }
 
-void FxTimelineControl::SetPlaybackPercentage(RealFloat percentage) {
-    Request([this, percentage](Timeline& timeline) {
-        SetFrame(percentage * timeline.TimelineDuration.Value());
+void FxTimelineControl::StopAtFrame(RealFloat frame) {
+    Request([this, frame](Timeline& timeline) {
+        SetFrame(frame);
         timeline.SetFrameDelay(0);
         Stop();
-        m_playbackPercentage = percentage;
+        m_playbackPercentage = ShareOf(frame, timeline.TimelineDuration.Value());
         Dirty::SetDirty();
     });
+}
+
+void FxTimelineControl::SetPlaybackPercentage(RealFloat percentage) {
+    Request(
+        [this, percentage](const Timeline& timeline) { StopAtFrame(percentage * timeline.TimelineDuration.Value()); });
 }
 
 RealFloat FxTimelineControl::GetPlaybackPercentage() {

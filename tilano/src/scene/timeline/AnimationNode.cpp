@@ -43,7 +43,6 @@ Matrix4 TweenBelow(const Matrix4Decomposition& start, const Matrix4Decomposition
 
 void AnimationNode::AdoptParentsChildren(Timeline& parent) {
     TakeAfter(parent);
-    StandInPlaceOf(parent);  // it may leave before its first update
     for (Node* child : parent.GetChildren()) {
         if (tilano_cast<AnimationNode>(child)) {
             Debug::Trace(TraceLevel::Error, "%s (%d) child is an animation node: parent=%p, this=%p, child=%p\n",
@@ -67,6 +66,7 @@ void AnimationNode::TakeAfter(const Timeline& parent) {
     InFrame = 0;
     TimelineInFrame = 0;
     SetFrame(parent.GetFrame());
+    StandInPlaceOf(parent);  // it may be asked, or leave, before its first update
 }
 
 void AnimationNode::UnAdoptParentsChildren() {

@@ -145,6 +145,36 @@ TEST_F(Continuity, aChangeOfMindGoesOnFromWhatIsShown) {
     }
 }
 
+TEST_F(Continuity, whatHasSwungOrBeenPulledBeyondItsEndGoesOnFromThere) {
+    constexpr auto kOnce = AnimationPlayMode::Once;
+    struct Case {
+        const char* what;
+        std::function<void(IFxAnimation&)> bringBeyond;
+    };
+    const Case cases[] = {
+        {"pulled beyond the end", [](auto& animation) { animation.SetPlaybackPercentage(1.25f); }},
+        {"pulled beyond the beginning", [](auto& animation) { animation.SetPlaybackPercentage(-0.25f); }},
+        {"swung, and turned round twice",
+         [](auto& animation) {
+             animation.Play(0, 1, 1, kOnce, Interpolate::OutBack);
+             StepFrames(20);
+             animation.Play(kCurrent, 0, 1, kOnce);
+             StepFrames(1);
+         }},
+    };
+    for (const Kind kind : {kMarker, kGlide, kBundle}) {
+        for (const auto& [what, bringBeyond] : cases) {
+            SCOPED_TRACE(testing::Message() << "kind " << kind << ", " << what);
+            const Ref<IFxAnimation> animation = Make(kind);
+            bringBeyond(*animation);
+            const auto before = Shown();
+            animation->Play(kCurrent, 1, 1, kOnce);
+            EXPECT_THAT(Shown(), Pointwise(FloatNear(1e-4f), before));
+            animation->Stop();
+        }
+    }
+}
+
 TEST_F(Continuity, aPauseChangesNothingOfTheWay) {
     constexpr int kNever = -1;
     const auto wayOf = [this](Kind kind, const AnimationRequest& request, int pausedAt) {

@@ -91,6 +91,29 @@ TEST_F(ControlsAnimation, carriesASceneIntoAnotherContainer) {
     EXPECT_EQ(log.Take(), "");
 }
 
+TEST_F(ControlsAnimation, tellsTheSceneToBeWhereItIsSeen) {
+    const auto expectIt = [&](RealFloat x) {
+        EXPECT_EQ(guest->GetWorldPosition().x, x);
+        EXPECT_EQ(dot->GetWorldPosition().x, x);
+    };
+    right->SetScene(guest);
+    StepFrames(1);
+    Ref<FxControlsAnimation> move;
+    CallAndWait(Rule::HostLock, [&] {  // no frame comes between the two
+        move = MoveTo(kMain);
+        expectIt(400);
+    });
+    move->Play();
+    StepFrames(2);
+    expectIt(600);
+
+    const auto next = MoveTo(u"Left");
+    expectIt(600);
+    next->Play();
+    StepFrames(6);
+    expectIt(0);
+}
+
 TEST_F(ControlsAnimation, isPausedGoesOnAndIsTakenBack) {
     const auto move = MoveTo(u"Right");
     AnimationLog log(*move);

@@ -149,6 +149,20 @@ TEST_F(TimelineAnimation, turnsRoundAgainWhereItHasSwungPastItsEnd) {
     EXPECT_FLOAT_EQ(clip->GetFrame(), beyond - 2);
 }
 
+TEST_F(TimelineAnimation, standsExactlyAtTheEndThatItHasReached) {
+    // Its last frame is 53 of 100, a share that rounding makes smaller.
+    AddControl<FxTimelineControl>(root, u"Other")->Markers.Set({{u"Way", 40, 14}});
+    const auto way =
+        FxTimelineAnimation::CreateAnimation(Show(*root)->GetDescendant<FxTimelineControl>(u"Other"), u"Way");
+    way->Play();
+    StepFrames(14);
+    EXPECT_EQ(way->GetPlaybackPercentage(), 1);
+    way->Reset();
+    EXPECT_EQ(way->GetPlaybackPercentage(), 0);
+    way->Stop();
+    EXPECT_EQ(way->GetPlaybackPercentage(), 1);
+}
+
 TEST_F(TimelineAnimation, standsWhereItIsPutOnATimelineWithoutADurationToo) {
     clip->GetTimeline()->TimelineDuration = -1;
     animation->SetPlaybackPercentage(1);

@@ -27,7 +27,7 @@ public class FxAnimationBundle extends IFxAnimation {
      * {@link IllegalArgumentException}, and is taken as {@link #NONE} or {@link PlaybackMode#NOT_SET}.
      *
      * @param addMode {@link #KEEP_DURATION}, {@link #STRETCH} or {@link #NONE}
-     * @param delay the seconds that the member waits whenever the bundle is played
+     * @param delay the seconds that the member waits whenever the bundle is played, and a marker before each pass
      * @param playMode the member's {@link PlaybackMode} when the bundle is played with {@link PlaybackMode#NOT_SET}
      */
     public native void addAnimation(

@@ -28,8 +28,9 @@ public class FxSceneContainer extends FxTimelineControl {
     public native void moveScene(FxObject target);
 
     /**
-     * Takes the scene from the container that shows it; the animation has it glide here. Null for a scene that no
-     * container shows, or that this one lies in.
+     * Takes the scene from the container that shows it; the animation has it glide here. What this one shows is removed
+     * at once, and what the old one shows by then is removed if the scene goes back. Null for a scene that no container
+     * shows, or that this one lies in.
      */
     public native FxControlsAnimation createControlAnimation(float seconds, FxScene scene);
 
