@@ -269,7 +269,6 @@ void TransformNode::UpdateMasks(GraphicsDevice& device, RealFloat dt, RealFloat 
 void TransformNode::UpdateHighlight(GraphicsDevice& device) {
     if (Highlight.Value().a != 0) {
         device.SetHighlightedNode(this);
-        device.SetHighlightColor(Highlight.Value());
     } else if (device.GetHighlightedNode() == this) {
         device.SetHighlightedNode(nullptr);
     }
