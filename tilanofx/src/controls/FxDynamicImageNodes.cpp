@@ -153,8 +153,11 @@ void FxDynamicImage::CastShadow(const Ref<FxImage>& image) {
         return;
     }
     const DynamicImageSettings::Shadow& settings = m_settings.shadow;
-    if (const Ref<Texture> shadow =
-            image->GetDropShadow(m_sprite->GetTextureFit(), settings.softness, settings.opacity)) {
+    const TextureFit shown = m_sprite->GetTextureFit();
+    if (!shown.HasArea()) {
+        RestoreShadow();
+        m_shadowCaster = image;  // layout may give it room again
+    } else if (const Ref<Texture> shadow = image->GetDropShadow(shown, settings.softness, settings.opacity)) {
         AttachDropShadow(shadow);
         m_shadowCaster = image;
     } else {
@@ -164,7 +167,7 @@ void FxDynamicImage::CastShadow(const Ref<FxImage>& image) {
 
 void FxDynamicImage::OnLaidOut(const Vector3& /*growth*/) {
     if (m_shadowCaster) {
-        CastShadow(m_shadowCaster);
+        CastShadow(Ref(m_shadowCaster));  // a copy, as it sets that anew
     }
 }
 
