@@ -66,6 +66,10 @@ void AnimationNode::TakeAfter(const Timeline& parent) {
     InFrame = 0;
     TimelineInFrame = 0;
     SetFrame(parent.GetFrame());
+
+    // It hands on what layout gives the parent. The children bring along what that has given them already.
+    LayoutAlignment = Alignment{Alignment::Stretch, Alignment::Stretch, Alignment::Stretch};
+    SetLayoutSizeOffset(parent.GetLayoutSizeOffset());
 }
 
 void AnimationNode::UnAdoptParentsChildren() {
