@@ -402,7 +402,9 @@ void TransformNode::SetLayoutSizeOffsetOnChildren(const Vector3& offset) {
 }
 
 Vector3 TransformNode::CalculateLayoutScale() const {
-    const auto scale = [](RealFloat base, RealFloat offset) { return base == 0 ? 1 : (base + offset) / base; };
+    const auto scale = [](RealFloat base, RealFloat offset) {
+        return base == 0 ? 1 : std::max<RealFloat>((base + offset) / base, 0);  // less than nothing is not mirrored
+    };
     const Vector3 base = GetBaseSize();
     const Vector3& offset = m_layoutSizeOffset;
     return {scale(base.x, offset.x), scale(base.y, offset.y), scale(base.z, offset.z)};
