@@ -264,15 +264,17 @@ public:
     // A new one that is not initialised yet.
     static Ref<EffectResource> CreateEffectResource(uint32_t typeHash);
 
-    // ---- Highlighting one node with all below it
+    // ---- Highlighting nodes, each with all below it
 
+    // The last one that was updated with a highlight. Only its address is kept: it may be gone.
     void SetHighlightedNode(const Node* node) { m_highlightedNode = node; }
     const Node* GetHighlightedNode() const { return m_highlightedNode; }
-    void SetHighlightColor(const Color& color) { m_highlightColor = color; }
-    Color GetHighlightColor(RealFloat opacity) const;
+
+    // While a node is set up, its own highlight is in force, or else that of the nearest node above it.
     void PushHighlighting(const Node* node);
     void PopHighlighting(const Node* node);
-    bool IsHighlightEnabled() const { return m_highlighting && m_highlightColor.a != 0; }
+    Color GetHighlightColor(RealFloat opacity) const;
+    bool IsHighlightEnabled() const { return GetHighlightColor(1).a != 0; }
 
     // ---- Drawing aids. The matrix leads to clip space.
 
@@ -347,8 +349,7 @@ private:
     List<const Node*>* m_listedNodes = nullptr;  // only in the mode for it
 
     const Node* m_highlightedNode = nullptr;
-    Color m_highlightColor = Color::None;
-    bool m_highlighting = false;
+    List<Color> m_highlightColors;
 
     int m_depthSortLevel = 0;  // how many more timelines deep nodes are gathered; 0 outside a sorting timeline
     SortList m_gathered;

@@ -76,7 +76,7 @@ public:
     void SetLayoutSizeOffsetOverride(const Vector3& offset) override;
     // Moves and stretches each child as its LayoutAlignment asks.
     virtual void SetLayoutSizeOffsetOnChildren(const Vector3& offset);
-    // Actual size over base size; 1 on an axis without a base size.
+    // Actual size over base size, but never below 0; 1 on an axis without a base size.
     virtual Vector3 CalculateLayoutScale() const;
     void SetLayoutScale(const Vector3& scale);
 

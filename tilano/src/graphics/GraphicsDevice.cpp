@@ -31,6 +31,11 @@ T TopOr(const List<T>& stack, const T& whenEmpty = {}) {
     return stack.empty() ? whenEmpty : stack.back();
 }
 
+Color HighlightOf(const Node* node) {
+    const auto* transformNode = tilano_cast<TransformNode>(node);
+    return transformNode ? transformNode->Highlight.Value() : Color::None;
+}
+
 template <class... T>
 size_t CapacityBytes(const List<T>&... lists) {
     return (... + (lists.capacity() * sizeof(T)));
@@ -51,8 +56,9 @@ void GraphicsDevice::Emit(MemoryTracer* tracer) {
     tracer->EmitType(MemoryType::Graphics);
     tracer->EmitAllocation(sizeof(GraphicsDevice));
     tracer->EmitAllocation(CapacityBytes(m_opacities, m_transforms, m_depthTestFlags, m_ambientColors, m_dirLights,
-                                         m_colorBlends, m_colorAdjusts, m_colorCurves, m_pendingShadowMapLights,
-                                         m_gathered.nodes, m_gathered.keys, m_sortScratch.nodes, m_sortScratch.keys));
+                                         m_colorBlends, m_colorAdjusts, m_colorCurves, m_highlightColors,
+                                         m_pendingShadowMapLights, m_gathered.nodes, m_gathered.keys,
+                                         m_sortScratch.nodes, m_sortScratch.keys));
     for (const auto& effect : m_colorBlends) {
         tracer->EmitObject(effect.get());
     }
@@ -321,20 +327,20 @@ Ref<EffectResource> GraphicsDevice::CreateEffectResource(uint32_t typeHash) {
 // ---- Highlighting
 
 Color GraphicsDevice::GetHighlightColor(RealFloat opacity) const {
-    Color color = m_highlightColor;
+    Color color = TopOr(m_highlightColors, Color::None);
     color.a *= opacity;
     return color;
 }
 
 void GraphicsDevice::PushHighlighting(const Node* node) {
-    if (node == m_highlightedNode) {
-        m_highlighting = true;
+    if (const Color color = HighlightOf(node); color.a != 0) {
+        m_highlightColors.push_back(color);
     }
 }
 
 void GraphicsDevice::PopHighlighting(const Node* node) {
-    if (node == m_highlightedNode) {
-        m_highlighting = false;
+    if (HighlightOf(node).a != 0) {
+        m_highlightColors.pop_back();
     }
 }
 

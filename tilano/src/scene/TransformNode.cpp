@@ -269,7 +269,6 @@ void TransformNode::UpdateMasks(GraphicsDevice& device, RealFloat dt, RealFloat 
 void TransformNode::UpdateHighlight(GraphicsDevice& device) {
     if (Highlight.Value().a != 0) {
         device.SetHighlightedNode(this);
-        device.SetHighlightColor(Highlight.Value());
     } else if (device.GetHighlightedNode() == this) {
         device.SetHighlightedNode(nullptr);
     }
@@ -403,7 +402,9 @@ void TransformNode::SetLayoutSizeOffsetOnChildren(const Vector3& offset) {
 }
 
 Vector3 TransformNode::CalculateLayoutScale() const {
-    const auto scale = [](RealFloat base, RealFloat offset) { return base == 0 ? 1 : (base + offset) / base; };
+    const auto scale = [](RealFloat base, RealFloat offset) {
+        return base == 0 ? 1 : std::max<RealFloat>((base + offset) / base, 0);  // less than nothing is not mirrored
+    };
     const Vector3 base = GetBaseSize();
     const Vector3& offset = m_layoutSizeOffset;
     return {scale(base.x, offset.x), scale(base.y, offset.y), scale(base.z, offset.z)};

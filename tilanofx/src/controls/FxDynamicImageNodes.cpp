@@ -147,19 +147,19 @@ void FxDynamicImage::FitSprite() {
     m_sprite->SetTextureVerticalAlignment(m_settings.verticalAlignment, /*update=*/true);
 }
 
-// Of the image as the sprite shows it. While layout leaves no room for that, there is nothing to cast.
+// Of the image as the sprite shows it.
 void FxDynamicImage::CastShadow(const Ref<FxImage>& image) {
     if (!m_shadowSprite) {
         return;
     }
-    m_shadowCaster = image;
+    const DynamicImageSettings::Shadow& settings = m_settings.shadow;
     const TextureFit shown = m_sprite->GetTextureFit();
     if (!shown.HasArea()) {
-        return;
-    }
-    const DynamicImageSettings::Shadow& settings = m_settings.shadow;
-    if (const Ref<Texture> shadow = image->GetDropShadow(shown, settings.softness, settings.opacity)) {
+        RestoreShadow();
+        m_shadowCaster = image;  // layout may give it room again
+    } else if (const Ref<Texture> shadow = image->GetDropShadow(shown, settings.softness, settings.opacity)) {
         AttachDropShadow(shadow);
+        m_shadowCaster = image;
     } else {
         RestoreShadow();
     }
@@ -167,7 +167,7 @@ void FxDynamicImage::CastShadow(const Ref<FxImage>& image) {
 
 void FxDynamicImage::OnLaidOut(const Vector3& /*growth*/) {
     if (m_shadowCaster) {
-        CastShadow(m_shadowCaster);
+        CastShadow(Ref(m_shadowCaster));  // a copy, as it sets that anew
     }
 }
 

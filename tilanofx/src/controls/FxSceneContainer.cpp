@@ -40,6 +40,21 @@ void CenterScene(const FxTimelineControl& parent, const FxNodeControl& control) 
     timeline->Position.SetConstant({(area.x - size.x) * 0.5f, (area.y - size.y) * 0.5f, 0});
 }
 
+// As the scene's alignment asks of an area that has grown so much. Without one, its offsets are the application's.
+void LayOutScene(const FxNodeControl& control, const Vector3& growth) {
+    const Ref<Node> node = control.GetNode();
+    const Alignment alignment = node ? node->LayoutAlignment.Value() : Alignment();
+    if (alignment == Alignment()) {
+        return;
+    }
+    node->SetLayoutPositionOffset({});  // CenterScene gives it its place
+    const bool stretchesX = alignment.x == Alignment::Stretch;
+    const bool stretchesY = alignment.y == Alignment::Stretch;
+    if (stretchesX || stretchesY) {
+        node->SetLayoutSizeOffset({stretchesX ? growth.x : 0, stretchesY ? growth.y : 0, 0});
+    }
+}
+
 // Null also for a file that has itself as a default scene, by whatever way. Under the host lock.
 Ref<FxScene> LoadHostedScene(const String& path) {
     static List<String>& pathsBeingLoaded = *new List<String>;
@@ -159,6 +174,7 @@ void FxSceneContainer::AddChildNode_HostLocked(const Ref<FxNodeControl>& child) 
         oldParent->RemoveChildNode(child);
     }
     RemoveScene_Inner();
+    LayOutScene(*child, GetNode() ? GetNode()->GetLayoutSizeOffset() : Vector3());
     PlaceInMiddle(*child);
     FxTimelineControl::AddChildNode_HostLocked(child);
 }
@@ -176,6 +192,7 @@ void FxSceneContainer::TakeBack_HostLocked(const Ref<FxNodeControl>& child) {
 void FxSceneContainer::RemoveChildNode_HostLocked(const Ref<FxNodeControl>& child) {
     FxTimelineControl::RemoveChildNode_HostLocked(child);
     if (const Ref<Timeline> timeline = child ? tilano_cast<Timeline>(child->GetNode()) : nullptr) {
+        LayOutScene(*child, {});
         timeline->Position.SetConstant({});
     }
 }

@@ -152,10 +152,6 @@ void TimelineGL2::RenderToFBO(GraphicsDeviceGL2& device) {
                      "Timeline[%s] Opacity is [%f]. RenderToFramebuffer might return an empty texture.\n", Name.Value(),
                      Opacity.Value());
     }
-    const Node* highlighted = device.GetHighlightedNode();
-    if (highlighted == this) {
-        device.SetHighlightedNode(nullptr);
-    }
     Matrix4 fromWorld;
     GetWorldMatrix().GetInverse(fromWorld, 0);
     device.SetViewAdjustmentMatrix(fromWorld * Matrix4::Scale(Scale.Value()));
@@ -170,7 +166,6 @@ void TimelineGL2::RenderToFBO(GraphicsDeviceGL2& device) {
     PopLightsAround(device);
     device.PopMasks(masks);
     device.EnableViewAdjustment(false);
-    device.SetHighlightedNode(highlighted);
 }
 
 void TimelineGL2::ReleaseFreezeResources() {

@@ -116,6 +116,16 @@ TEST_F(AnimationNodeTest, theChildrenGoOnSeeingTheFrameOfTheirTimeline) {
     }
 }
 
+TEST_F(AnimationNodeTest, layoutReachesTheChildren) {
+    front->LayoutAlignment = Alignment{Alignment::Stretch};
+    clip->SetLayoutSizeOffset({10, 0, 0});
+    Adopt();
+    for (const RealFloat growth : {0.0f, 20.0f}) {
+        clip->SetLayoutSizeOffset({growth, 0, 0});
+        EXPECT_EQ(front->GetLayoutSizeOffset().x, growth);
+    }
+}
+
 TEST_F(AnimationNodeTest, aParentWithoutSizeLeavesTheChildrenToIt) {
     Step();
     Adopt();

@@ -132,6 +132,10 @@ TEST_F(TransformNodeTest, layoutMovesAndStretchesChildrenByTheirAlignment) {
     Step();
     ExpectNear(box->GetWorldMatrix() * Vector3{100, 100, 1}, {110, 110, 1});
     ExpectNear(null->GetWorldMatrix() * Vector3{100, 100, 0}, {220, 60, 0});
+
+    root->SetLayoutSizeOffset({0, -130, 0});
+    Step();
+    ExpectNear(box->GetWorldMatrix() * Vector3{100, 100, 1}, {100, 0, 1});
 }
 
 TEST_F(TransformNodeTest, isHitInsideItsRectangleAndAllMasksAroundIt) {

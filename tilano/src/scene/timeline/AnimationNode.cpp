@@ -67,6 +67,10 @@ void AnimationNode::TakeAfter(const Timeline& parent) {
     TimelineInFrame = 0;
     SetFrame(parent.GetFrame());
     StandInPlaceOf(parent);  // it may be asked, or leave, before its first update
+
+    // It hands on what layout gives the parent. The children bring along what that has given them already.
+    LayoutAlignment = Alignment{Alignment::Stretch, Alignment::Stretch, Alignment::Stretch};
+    SetLayoutSizeOffset(parent.GetLayoutSizeOffset());
 }
 
 void AnimationNode::UnAdoptParentsChildren() {

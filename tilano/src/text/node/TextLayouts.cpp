@@ -96,9 +96,14 @@ LayoutParameters Text::GetLayoutParameters() const {
     return parameters;
 }
 
+// A size of 0 sets the text no limit. So layout, which may leave it no room at all, leaves it some.
 SizeF Text::GetICULayoutSize() const {
-    const Vector3 offset = GetLayoutSizeOffset();
-    return {Size.Value().width + offset.x, Size.Value().height + offset.y};
+    const auto side = [](RealFloat designed, RealFloat growth) {
+        constexpr RealFloat kLeastRoom = 1;
+        return designed > 0 ? std::max(designed + growth, kLeastRoom) : designed + growth;
+    };
+    const Vector3 growth = GetLayoutSizeOffset();
+    return {side(Size.Value().width, growth.x), side(Size.Value().height, growth.y)};
 }
 
 Ref<Font> Text::FindMainFont() const {

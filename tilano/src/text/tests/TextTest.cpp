@@ -69,6 +69,26 @@ TEST_F(TextNode, onlyTextColourAndSizeAskForALayout) {
     }
 }
 
+TEST_F(TextNode, showsNoMoreWhenLayoutLeavesItNoRoom) {
+    text->Multiline = true;
+    text->Size = SizeF{100, 30};
+    text->String = u"aaa\nb";
+    struct Case {
+        const char* what;
+        Vector3 growth;
+        size_t glyphs;
+    };
+    for (const auto& [what, growth, glyphs] : std::initializer_list<Case>{{"hardly any width", {-99, 0, 0}, 1},
+                                                                          {"no width", {-100, 0, 0}, 1},
+                                                                          {"hardly any height", {0, -29, 0}, 3},
+                                                                          {"less than no height", {0, -40, 0}, 3}}) {
+        SCOPED_TRACE(what);
+        text->SetLayoutSizeOffset(growth);
+        FinishLayouts();
+        EXPECT_EQ(text->GetGlyphs().size(), glyphs);
+    }
+}
+
 TEST_F(TextNode, ofManyChangesOnlyTheLastArrives) {
     for (int length = 200; length > 2; --length) {
         text->String = std::u16string(length, u'i');

@@ -420,6 +420,15 @@ TEST_F(DynamicImageShadows, areAsLargeAsTheImageIsShown) {
     }
 }
 
+TEST_F(DynamicImageShadows, comeBackWhenACellOpensAgain) {
+    LoadWithShadow({{u"Shadow Opacity", u"255"}, {u"Shadow Softness", u"0"}});
+    control->SetLoadedImage(PlainImage(12, 12, kRed));
+    for (const RealFloat growth : {-24.0f, 0.0f}) {
+        CallAndWait(Rule::HostLock, [&] { control->GetNode()->SetLayoutSizeOffset({0, growth, 0}); });
+        EXPECT_EQ(Draw().Shows(36, 36, kGreen), growth == 0);
+    }
+}
+
 TEST_F(DynamicImageShadows, haveTheShapeOfTheImage) {
     LoadWithShadow({{u"Shadow Opacity", u"255"}, {u"Shadow Softness", u"0"}});
     const auto image = [&] {

@@ -91,6 +91,26 @@ TEST_F(SceneContainer, itsMiddleIsThatOfTheAreaWhichLayoutGives) {
     }
 }
 
+TEST_F(SceneContainer, aGuestTakesNoLayoutAlongFromItsLastContainer) {
+    ShowWith();
+    guestRoot->LayoutAlignment = {.x = Alignment::Center, .y = Alignment::Stretch};
+    const Ref<FxScene> guest = NewGuest();
+    const auto height = [&] { return guest->GetNode()->GetActualSize().y; };
+
+    left->SetScene(guest);
+    CallAndWait(Rule::HostLock, [&] { left->GetNode()->SetLayoutSizeOffset({40, 50, 0}); });
+    EXPECT_EQ(height(), 150);
+    right->SetScene(guest);
+    StepFrames(1);
+    EXPECT_EQ(height(), 100);
+    EXPECT_EQ(guest->GetWorldPosition(), kMiddleOfRight);
+
+    left->SetScene(guest);
+    EXPECT_EQ(height(), 150);
+    left->RemoveScene();
+    EXPECT_EQ(height(), 100);
+}
+
 TEST_F(SceneContainer, anUnloadedGuestLeavesNoNodeBehind) {
     ShowWith();
     const Ref<FxScene> guest = NewGuest();

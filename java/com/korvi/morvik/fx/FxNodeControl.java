@@ -31,7 +31,7 @@ public class FxNodeControl extends FxControl {
         setVisibilityNative(visible, onSet, onFrame);
     }
 
-    /** The colour that is laid over the node, as 0xAARRGGBB. */
+    /** The colour that is laid over the node, and over all below it that has none of its own, as 0xAARRGGBB. */
     public native int getHighlight();
 
     public native void setHighlight(int argb);
@@ -45,13 +45,19 @@ public class FxNodeControl extends FxControl {
     /** Within the node's parent. */
     public native Point3F getPosition();
 
-    /** Does nothing for null. */
+    /**
+     * Does nothing for null. Where the scene animates the position, the node stays there: a layout session moves it all
+     * the same.
+     */
     public native void setPosition(Point3F position);
 
     /** Within the view, in the units of its touches, as of the last frame. */
     public native Point3F getWorldPosition();
 
-    /** The width and height that the node was designed with, or those of a label's text as it was last laid out. */
+    /**
+     * The width and height that the node was designed with, or those of a label's text as it was last laid out. What a
+     * layout session adds is not in them.
+     */
     public native PointF getSize();
 
     /** Access to what layout adds to the node's position and size. Null for a control without a node. */

@@ -26,8 +26,8 @@ public class FxScene extends FxTimelineControl {
     public native void unload();
 
     /**
-     * Takes the scene from whatever shows it, and ends every wrapper of it and of its controls. Does nothing the second
-     * time.
+     * Takes the scene from whatever shows it, and ends every wrapper of it and of its controls. The scenes in its
+     * containers end too, so take out first what is to be shown again. Does nothing the second time.
      */
     public native void destroyScene();
 

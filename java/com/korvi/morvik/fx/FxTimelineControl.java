@@ -67,7 +67,10 @@ public class FxTimelineControl extends FxNodeControl {
      */
     public native FxTimelineAnimation getTimelineAnimationByMarkerName(String name);
 
-    /** Jumps to the marker. The animation has the child controls glide to where that puts them. */
+    /**
+     * Jumps to the marker. The animation has the child controls glide to where that puts them, but only those that are
+     * timeline controls themselves: texts and sprites are there at once.
+     */
     public native FxControlsAnimation createControlAnimation(float seconds, String markerName);
 
     /** Shows a picture of the timeline in its place, and keeps touches from it, until {@link #thaw}. */

@@ -80,7 +80,7 @@ public class FxViewObject extends FxObject {
      *     unseen, or stand still if a size is 0
      * @param format one of the {@code FORMAT} constants
      * @param viewportWidth with the height, the pixels that are drawn
-     * @param viewWidth with the height, the size in which touches are reported
+     * @param viewWidth with the height, the size in which touches are reported and scenes are measured
      */
     public native void setSurface(
             Surface surface, int format, int viewportWidth, int viewportHeight, int viewWidth, int viewHeight);

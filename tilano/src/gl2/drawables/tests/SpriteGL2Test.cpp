@@ -208,6 +208,21 @@ TEST_F(SpriteGL2Test, lightAndHighlightReachTheScreen) {
     EXPECT_TRUE(picture.Shows(50, 10, kWhite));
 }
 
+TEST_F(SpriteGL2Test, eachHighlightShowsAndAnInnerOneTakesThePlaceOfTheOuter) {
+    AddSprite(*scene, {0, 0, 16, 48}, kWhite)->Highlight = Color{0, 0, 1, 1};
+    const auto row = MakeScene(64, 48, scene);
+    row->Highlight = Color{0, 1, 0, 1};
+    AddSprite(*row, {16, 0, 32, 48}, kWhite);
+    AddSprite(*row, {32, 0, 48, 48}, kWhite)->Highlight = Color{1, 0, 0, 1};
+    AddSprite(*scene, {48, 0, 64, 48}, kWhite);
+
+    const Picture picture = engine.DrawFrame(*scene);
+    EXPECT_TRUE(picture.Shows(8, 10, kBlue));
+    EXPECT_TRUE(picture.Shows(24, 10, kGreen));
+    EXPECT_TRUE(picture.Shows(40, 10, kRed));
+    EXPECT_TRUE(picture.Shows(56, 10, kWhite));
+}
+
 // ---- Anti-aliased edges
 
 TEST_F(SpriteGL2Test, anEdgeFadesOutOverTwoPixelsInTheSpritesOwnColour) {

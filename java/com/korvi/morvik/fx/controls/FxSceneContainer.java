@@ -19,7 +19,11 @@ public class FxSceneContainer extends FxTimelineControl {
     /** Null when it shows none. */
     public native FxScene getScene();
 
-    /** Shows the scene in the place of the last, and takes it from wherever it is now. Does nothing for null. */
+    /**
+     * Shows the scene in the place of the last, and takes it from wherever it is now. Does nothing for null. The scene
+     * is centred as large as it is then. When layout changes the container's size, the scene's follows only if its file
+     * has it stretch.
+     */
     public native void setScene(FxScene scene);
 
     public native void removeScene();
