@@ -111,16 +111,19 @@ bool FxTimelineControl::TakeUp(const String& markerName) {
     }
     const std::optional<Marker> marker = GetMarker(markerName);
     const Ref<Timeline> timeline = GetTimeline();
-    const Playback* found = marker && timeline ? m_setAside.Find(marker->name) : nullptr;
-    if (!found) {
+    if (!marker || !timeline) {
         return false;
     }
-    const Playback playback = *found;
+    const Playback* found = m_setAside.Find(marker->name);
+    const bool wasPlayed = found != nullptr;
+    const PlayRequest once{.mode = PlaybackMode::Once, .speed = 1, .notifyOnComplete = true};
+    const Playback next =
+        wasPlayed ? *found : Playback{once.OverMarker(*marker), {.frame = timeline->GetFrame(), .speed = 1}};
     Stop_RenderThread();
     SetAside(*timeline);
-    m_request = playback.request;
-    timeline->SetProgress(playback.progress);
-    return true;
+    m_request = next.request;
+    timeline->SetProgress(next.progress);
+    return wasPlayed;
 }
 
 // Of two controls on one timeline, the one that has started it decides where it ends.
@@ -255,6 +258,12 @@ void FxTimelineControl::StopAtFrame(RealFloat frame) {
     Request([this, frame](Timeline& timeline) {
         SetFrame(frame);
         timeline.SetFrameDelay(0);
+        const auto [low, high] = std::minmax(m_request.startFrame, m_request.endFrame);
+        if (m_request.mode == PlaybackMode::Once && (frame < low || frame > high)) {
+            m_request.startFrame = frame;  // or Continue would find it at its end
+            m_request = m_request.StartedAt(frame);
+            timeline.PlaybackSpeed = m_request.speed;
+        }
         Stop();
         m_playbackPercentage = ShareOf(frame, timeline.TimelineDuration.Value());
         Dirty::SetDirty();
