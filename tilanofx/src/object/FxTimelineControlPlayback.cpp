@@ -174,14 +174,17 @@ void FxTimelineControl::OnFrameReached(Timeline& timeline, RealFloat dt, RealFlo
 }
 
 // It waits where it begins: the frame that passed the end has used up a part of the delay, and none of the way.
+// Rounding may have left that frame a hair short of the end.
 void FxTimelineControl::WaitForNextPass(Timeline& timeline) const {
+    constexpr RealFloat kRounding = 1e-3f;
     const RealFloat speed = timeline.PlaybackSpeed.Value();
     if (!(std::abs(speed) > 0)) {
         return;
     }
     const auto [low, high] = std::minmax(m_request.startFrame, m_request.endFrame);
     const RealFloat start = speed > 0 ? low : high;
-    const RealFloat wait = m_request.frameDelay - (timeline.GetProgress().frame - start) / speed;
+    const RealFloat way = std::abs(timeline.GetProgress().frame - start);
+    const RealFloat wait = m_request.frameDelay - (way < high - low - kRounding ? way / std::abs(speed) : 0);
     timeline.SetFrame(wait > 0 ? start : start - wait * speed);
     timeline.SetFrameDelay(std::max(wait, 0.0f));
 }
