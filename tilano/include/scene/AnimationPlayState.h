@@ -19,7 +19,8 @@ public:
 
     // As in PlayPercentageState, but eased between `from` and `to`. So a play that begins where the state stands goes
     // on from there, whatever the easing before. `delay` is in seconds, and a null easing is linear.
-    // These three drop the events that are still to come, and the delay before.
+    // These three drop the events that are still to come, and the delay before. But to set the percentage that is shown
+    // is to pause.
     void PlayRange(RealFloat duration, RealFloat from, RealFloat to, RealFloat speed, AnimationPlayMode::Enum mode,
                    Interpolate::EasingFunction easing = nullptr, RealFloat delay = 0);
     void SetPercentage(RealFloat percentage);

@@ -50,9 +50,7 @@ void AnimationPlayState::SetDelay(RealFloat delay) {
 }
 
 RealFloat AnimationPlayState::GetPercentage() const {
-    const RealFloat percentage = m_state.GetPercentage();
-    const bool isAtEnd = percentage == m_state.GetTo();  // where the sum of the two below may be rounded past it
-    return isAtEnd ? percentage : Interpolate::EaseBetween(percentage, m_easedFrom, m_easedLength, m_easing);
+    return Interpolate::EaseBetween(m_state.GetPercentage(), m_easedFrom, m_easedLength, m_easing);
 }
 
 bool AnimationPlayState::Update(RealFloat dt, RealFloat /*time*/) {

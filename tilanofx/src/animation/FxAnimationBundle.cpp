@@ -77,11 +77,11 @@ void FxAnimationBundle::PlayInner(const AnimationRequest& request) {
         m_playing = true;
         m_starting = true;
 
-        const bool goesOn = StandsAt(request.start);
+        const List<const IFxAnimation*> goOn = FindThoseToGoOnFrom(request.start);
         const AnimationRequest whole = request.StartedAt(GetPlaybackPercentage());
         for (const AnimationInfo& member : List(m_animations)) {
             if (auto part = member.placement.RequestFor(whole, MeasureMember(member))) {
-                if (goesOn && HasOwnPlace(*member.animation)) {
+                if (goOn.Contains(member.animation)) {
                     part->start = CURRENT_PLAYBACK_PERCENTAGE;
                 }
                 member.animation->Play(*part);
@@ -126,27 +126,31 @@ void FxAnimationBundle::TellMembers(void (IFxAnimation::*operation)(), FxAnimati
 
 void FxAnimationBundle::SetPlaybackPercentage(RealFloat percentage) {
     Post(Rule::Timeline, Ref(this), [this, percentage] {
-        const bool stays = StandsAt(percentage);
+        const List<const IFxAnimation*> stay = FindThoseToGoOnFrom(percentage);
         for (const AnimationInfo& member : List(m_animations)) {
             if (const auto position = member.placement.PositionAt(percentage, m_playMode, MeasureMember(member))) {
                 IFxAnimation& animation = *member.animation;
-                animation.SetPlaybackPercentage(stays && HasOwnPlace(animation) ? animation.GetPlaybackPercentage()
-                                                                                : *position);
+                animation.SetPlaybackPercentage(stay.Contains(&animation) ? animation.GetPlaybackPercentage()
+                                                                          : *position);
             }
         }
     });
 }
 
 // On the way, easing has brought each member to a place of its own, which the percentage of the longest does not tell.
-// Whoever names that percentage means to go on from there.
-bool FxAnimationBundle::StandsAt(RealFloat percentage) {
+// Whoever names that percentage means to go on from there. A marker whose timeline stands elsewhere has no such place,
+// and joins the others. But if the longest stands elsewhere itself, there is nothing to join.
+List<const IFxAnimation*> FxAnimationBundle::FindThoseToGoOnFrom(RealFloat percentage) {
     const bool isOnTheWay = percentage != 0 && percentage != 1;
-    return percentage == CURRENT_PLAYBACK_PERCENTAGE || (isOnTheWay && percentage == GetPlaybackPercentage());
-}
-
-// A marker whose timeline stands elsewhere has none, and begins where the percentage of the longest puts it.
-bool FxAnimationBundle::HasOwnPlace(const IFxAnimation& member) const {
-    return &member == m_longestAnimation.get() || member.IsOnItsWay();
+    List<const IFxAnimation*> found;
+    if (percentage == CURRENT_PLAYBACK_PERCENTAGE || (isOnTheWay && percentage == GetPlaybackPercentage())) {
+        for (const AnimationInfo& member : m_animations) {
+            if (member.animation->IsOnItsWay() || !m_longestAnimation->IsOnItsWay()) {
+                found.push_back(member.animation);
+            }
+        }
+    }
+    return found;
 }
 
 RealFloat FxAnimationBundle::GetPlaybackPercentage() {

@@ -47,8 +47,7 @@ private:
     bool ClaimNodesOf(const IFxAnimation& animation);
     void Follow(const Ref<IFxAnimation>& longest, RealFloat duration);
     BundlePlacement::Durations MeasureMember(const AnimationInfo& member) const;
-    bool StandsAt(RealFloat percentage);
-    bool HasOwnPlace(const IFxAnimation& member) const;
+    List<const IFxAnimation*> FindThoseToGoOnFrom(RealFloat percentage);
     void TellMembers(void (IFxAnimation::*operation)(), FxAnimationAction::Enum action);
 
     void OnTrackStart(const TrackMessage& message);

@@ -59,7 +59,8 @@ public:
     // Goes on with the last request from where the timeline stands. False while it is playing. Waits.
     bool Continue();
     // Stops what is playing, and has Continue go on with what was last played over that marker, from where that was
-    // left. Nothing changes for the marker of the last request. False when it was never played. Render thread.
+    // left. Nothing changes for the marker of the last request. False for one that was never played: Continue then
+    // plays it once, from where the timeline stands. Render thread.
     bool TakeUp(const String& markerName);
     // Does not wait, and so knows nothing of the requests that have not run yet.
     bool IsPlaying() const { return m_playingEvent.Wait(0); }

@@ -111,16 +111,19 @@ bool FxTimelineControl::TakeUp(const String& markerName) {
     }
     const std::optional<Marker> marker = GetMarker(markerName);
     const Ref<Timeline> timeline = GetTimeline();
-    const Playback* found = marker && timeline ? m_setAside.Find(marker->name) : nullptr;
-    if (!found) {
+    if (!marker || !timeline) {
         return false;
     }
-    const Playback playback = *found;
+    const Playback* found = m_setAside.Find(marker->name);
+    const bool wasPlayed = found != nullptr;
+    const PlayRequest once{.mode = PlaybackMode::Once, .speed = 1, .notifyOnComplete = true};
+    const Playback next =
+        wasPlayed ? *found : Playback{once.OverMarker(*marker), {.frame = timeline->GetFrame(), .speed = 1}};
     Stop_RenderThread();
     SetAside(*timeline);
-    m_request = playback.request;
-    timeline->SetProgress(playback.progress);
-    return true;
+    m_request = next.request;
+    timeline->SetProgress(next.progress);
+    return wasPlayed;
 }
 
 // Of two controls on one timeline, the one that has started it decides where it ends.
@@ -171,14 +174,17 @@ void FxTimelineControl::OnFrameReached(Timeline& timeline, RealFloat dt, RealFlo
 }
 
 // It waits where it begins: the frame that passed the end has used up a part of the delay, and none of the way.
+// Rounding may have left that frame a hair short of the end.
 void FxTimelineControl::WaitForNextPass(Timeline& timeline) const {
+    constexpr RealFloat kRounding = 1e-3f;
     const RealFloat speed = timeline.PlaybackSpeed.Value();
     if (!(std::abs(speed) > 0)) {
         return;
     }
     const auto [low, high] = std::minmax(m_request.startFrame, m_request.endFrame);
     const RealFloat start = speed > 0 ? low : high;
-    const RealFloat wait = m_request.frameDelay - (timeline.GetProgress().frame - start) / speed;
+    const RealFloat way = std::abs(timeline.GetProgress().frame - start);
+    const RealFloat wait = m_request.frameDelay - (way < high - low - kRounding ? way / std::abs(speed) : 0);
     timeline.SetFrame(wait > 0 ? start : start - wait * speed);
     timeline.SetFrameDelay(std::max(wait, 0.0f));
 }
@@ -255,6 +261,12 @@ void FxTimelineControl::StopAtFrame(RealFloat frame) {
     Request([this, frame](Timeline& timeline) {
         SetFrame(frame);
         timeline.SetFrameDelay(0);
+        const auto [low, high] = std::minmax(m_request.startFrame, m_request.endFrame);
+        if (m_request.mode == PlaybackMode::Once && (frame < low || frame > high)) {
+            m_request.startFrame = frame;  // or Continue would find it at its end
+            m_request = m_request.StartedAt(frame);
+            timeline.PlaybackSpeed = m_request.speed;
+        }
         Stop();
         m_playbackPercentage = ShareOf(frame, timeline.TimelineDuration.Value());
         Dirty::SetDirty();

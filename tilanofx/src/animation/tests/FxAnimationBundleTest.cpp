@@ -11,12 +11,13 @@ namespace {
 using namespace test;
 using namespace tilano;
 
-// The controls A, B and C, each with the markers Short, frames 0 to 7, and Long, 0 to 15.
+// The controls A, B and C, each with the markers Short, frames 0 to 7, Long, 0 to 15, and Late, 40 to 47.
 class AnimationBundle : public SceneTest {
 protected:
     AnimationBundle() {
         for (const String name : {u"A", u"B", u"C"}) {
-            AddControl<FxTimelineControl>(root, name)->Markers.Set({{u"Short", 0, 8}, {u"Long", 0, 16}});
+            AddControl<FxTimelineControl>(root, name)
+                ->Markers.Set({{u"Short", 0, 8}, {u"Long", 0, 16}, {u"Late", 40, 8}});
         }
         scene = Show(*root);
     }
@@ -61,6 +62,16 @@ TEST_F(AnimationBundle, aMarkerWhoseTimelineStandsElsewhereBeginsWithTheOthers) 
     bundle->Play(IFxAnimation::CURRENT_PLAYBACK_PERCENTAGE, 1);
     StepFrames(2);
     EXPECT_EQ(Frames(), (Vector3{2, 2, 0}));
+}
+
+TEST_F(AnimationBundle, markersThatHaveNeverPlayedBeginTogetherFromWhereverTheyStand) {
+    Add(u"A", u"Late");
+    Add(u"B", u"Late");
+    bundle->SetPlaybackPercentage(bundle->GetPlaybackPercentage());
+    EXPECT_EQ(Frames(), Vector3());
+    bundle->Play(IFxAnimation::CURRENT_PLAYBACK_PERCENTAGE, 1);
+    StepFrames(2);
+    EXPECT_EQ(Frames(), (Vector3{42, 42, 0}));
 }
 
 TEST_F(AnimationBundle, passesItsOperationsOnAndAddsAMessageOfItsOwn) {

@@ -137,6 +137,27 @@ TEST_F(TimelineAnimation, proceedsOverItsOwnMarkerWhateverWasPlayedMeanwhile) {
     EXPECT_EQ(clip->GetFrame(), 1);
 }
 
+TEST_F(TimelineAnimation, proceedsAfterAnotherMarkerWasShownThatHasNeverPlayed) {
+    animation->Play();
+    StepFrames(3);
+    animation->Pause();
+    FxTimelineAnimation::CreateAnimation(clip, u"Intro")->SetPlaybackPercentage(1);
+    EXPECT_EQ(clip->GetFrame(), 9);
+
+    animation->Proceed();
+    StepFrames(1);
+    EXPECT_EQ(clip->GetFrame(), 14);
+}
+
+TEST_F(TimelineAnimation, proceedsFromWhereItIsPutAheadOfThePartThatItPlayed) {
+    animation->Play(0.5f, 1);
+    StepFrames(2);
+    animation->SetPlaybackPercentage(0);
+    animation->Proceed();
+    StepFrames(1);
+    EXPECT_EQ(clip->GetFrame(), 11);
+}
+
 TEST_F(TimelineAnimation, turnsRoundAgainWhereItHasSwungPastItsEnd) {
     animation->Play(0, 1, 1, AnimationPlayMode::Once, Interpolate::OutElastic);
     StepFrames(1);

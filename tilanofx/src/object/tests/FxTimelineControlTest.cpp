@@ -87,6 +87,10 @@ TEST_F(TimelineControl, playsARangeInEveryMode) {
               {u"", 10, 14, Mode::Loop, 2, true, 1},
               {10, 12, 10, 10, 12},
               " end; stop;"},
+             {"the same when that frame is a hair short of it",
+              {u"", 10, 14.00001f, Mode::Loop, 2, true, 1},
+              {10, 12, 10, 10, 12},
+              " end; stop;"},
              {"eased", {u"", 10, 14, Mode::Once, 1, true, 0, Interpolate::InQuad}, {10.25f, 11, 12.25f, 14}, " end;"},
          }) {
         SCOPED_TRACE(what);
