@@ -11,6 +11,7 @@ struct AnimationParameters {
         Ref<FxScene> scene;
         Ref<IFxAnimationEndPoint> from;
         Ref<IFxAnimationEndPoint> to;
+        Ref<FxObject> newParent = {};  // once it has moved
     };
 
     struct MarkerJump {

@@ -91,8 +91,9 @@ void FxControlsAnimation::InjectControls() {
 }
 
 void FxControlsAnimation::ReparentControls() {
-    for (size_t index = 0; const auto& mapped : m_parameters.m_mappedScenes) {
+    for (size_t index = 0; auto& mapped : m_parameters.m_mappedScenes) {
         m_nodes[index++]->MoveToNewParent(*mapped.to, *mapped.from);
+        mapped.newParent = mapped.scene ? mapped.scene->GetParent_HostLocked() : nullptr;
     }
 }
 
@@ -180,16 +181,20 @@ void FxControlsAnimation::Finish(State state, FxAnimationAction::Enum action) {
     const FxAnimationPlaybackInfo end = ReportPlayState(action);
     m_state = state;
     if (state == State::Reset) {
-        UndoReparentControls();
+        UndoReparentControls(/*fromAnywhere=*/action == FxAnimationAction::Reset);
     }
     RemoveFromTree();
     Clear();
     SourceHelperPlayStop(end);  // whoever hears it finds the controls where they stay
 }
 
-void FxControlsAnimation::UndoReparentControls() {
-    for (size_t index = 0; const auto& mapped : m_parameters.m_mappedScenes) {
-        m_nodes[index++]->MoveToNewParent(*mapped.from, *mapped.to);
+// Unless it is to be `fromAnywhere`, a scene that the application has put elsewhere meanwhile stays there.
+void FxControlsAnimation::UndoReparentControls(bool fromAnywhere) {
+    for (size_t index = 0; const auto& [scene, from, to, newParent] : m_parameters.m_mappedScenes) {
+        if (fromAnywhere || (scene && scene->GetParent_HostLocked() == newParent)) {
+            m_nodes[index]->MoveToNewParent(*from, *to);
+        }
+        ++index;
     }
 }
 

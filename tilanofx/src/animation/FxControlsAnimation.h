@@ -57,7 +57,7 @@ private:
     void SetMarkers();
 
     void Finish(State state, FxAnimationAction::Enum action);
-    void UndoReparentControls();
+    void UndoReparentControls(bool fromAnywhere);
     void UndoMarkers();
     void RemoveFromTree();
     void Clear();

@@ -33,25 +33,23 @@ void CenterScene(const FxTimelineControl& parent, const FxNodeControl& control) 
     }
     const auto [width, height] = ToSizeF(around->Dimensions.Value());
     const Vector3 area = Vector3{width, height, 0} + around->GetLayoutSizeOffset();
-    if (timeline->LayoutAlignment.Value() != Alignment()) {
-        timeline->SetLayoutPositionOffset({});  // which was its share of some other growth
-    }
     const Vector3 size = timeline->GetActualSize();
     timeline->Position.SetConstant({(area.x - size.x) * 0.5f, (area.y - size.y) * 0.5f, 0});
 }
 
 // As the scene's alignment asks of an area that has grown so much. Without one, its offsets are the application's.
 void LayOutScene(const FxNodeControl& control, const Vector3& growth) {
-    const Ref<Node> node = control.GetNode();
-    const Alignment alignment = node ? node->LayoutAlignment.Value() : Alignment();
+    const Ref<Timeline> timeline = tilano_cast<Timeline>(control.GetNode());
+    const Alignment alignment = timeline ? timeline->LayoutAlignment.Value() : Alignment();
     if (alignment == Alignment()) {
         return;
     }
-    node->SetLayoutPositionOffset({});  // CenterScene gives it its place
+    timeline->SetLayoutPositionOffset({});  // CenterScene gives it its place
     const bool stretchesX = alignment.x == Alignment::Stretch;
     const bool stretchesY = alignment.y == Alignment::Stretch;
-    if (stretchesX || stretchesY) {
-        node->SetLayoutSizeOffset({stretchesX ? growth.x : 0, stretchesY ? growth.y : 0, 0});
+    const Vector3 ownGrowth{stretchesX ? growth.x : 0, stretchesY ? growth.y : 0, 0};
+    if ((stretchesX || stretchesY) && ownGrowth != timeline->GetLayoutSizeOffset()) {
+        timeline->SetLayoutSizeOffset(ownGrowth);
     }
 }
 
@@ -174,7 +172,6 @@ void FxSceneContainer::AddChildNode_HostLocked(const Ref<FxNodeControl>& child) 
         oldParent->RemoveChildNode(child);
     }
     RemoveScene_Inner();
-    LayOutScene(*child, GetNode() ? GetNode()->GetLayoutSizeOffset() : Vector3());
     PlaceInMiddle(*child);
     FxTimelineControl::AddChildNode_HostLocked(child);
 }
@@ -192,19 +189,30 @@ void FxSceneContainer::TakeBack_HostLocked(const Ref<FxNodeControl>& child) {
 void FxSceneContainer::RemoveChildNode_HostLocked(const Ref<FxNodeControl>& child) {
     FxTimelineControl::RemoveChildNode_HostLocked(child);
     if (const Ref<Timeline> timeline = child ? tilano_cast<Timeline>(child->GetNode()) : nullptr) {
-        LayOutScene(*child, {});
+        if (IsGrown()) {
+            LayOutScene(*child, {});
+        }
         timeline->Position.SetConstant({});
     }
 }
 
+// While layout has not changed the area, a scene keeps what the application's own layout gives it.
+bool FxSceneContainer::IsGrown() const {
+    return GetNode() && GetNode()->GetLayoutSizeOffset() != Vector3();
+}
+
 void FxSceneContainer::PlaceInMiddle(const FxNodeControl& control) {
+    m_placedInGrownArea = IsGrown();
+    if (m_placedInGrownArea) {
+        LayOutScene(control, GetNode()->GetLayoutSizeOffset());
+    }
     CenterScene(*this, control);
-    m_placedInGrownArea = GetNode() && GetNode()->GetLayoutSizeOffset() != Vector3();
 }
 
 // What was placed in the area as it was designed stays, or does as its own alignment asks.
-void FxSceneContainer::OnLaidOut(const Vector3& /*growth*/) {
+void FxSceneContainer::OnLaidOut(const Vector3& growth) {
     if (const Ref<FxNodeControl> hosted = m_placedInGrownArea ? GetHostedControl() : nullptr) {
+        LayOutScene(*hosted, growth);
         CenterScene(*this, *hosted);
     }
 }

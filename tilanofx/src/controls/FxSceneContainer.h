@@ -65,6 +65,7 @@ private:
     void SetScene_Inner(const Ref<FxNodeControl>& control);
     void RemoveScene_Inner();
     void MoveScene_Inner(const Ref<FxObject>& target);
+    bool IsGrown() const;
     void PlaceInMiddle(const FxNodeControl& control);
     void OnLaidOut(const Vector3& growth);
     bool HostSceneFile(const String& path);

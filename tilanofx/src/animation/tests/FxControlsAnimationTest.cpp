@@ -157,6 +157,17 @@ TEST_F(ControlsAnimation, staysWhereThePlayHasBroughtIt) {
     EXPECT_TRUE(GuestHasItsNodes());
 }
 
+TEST_F(ControlsAnimation, playedBackItLeavesASceneWhereTheApplicationHasPutItMeanwhile) {
+    const auto swipe = MoveTo(u"Right");
+    AnimationLog log(*swipe);
+    swipe->Play(0.5f, 0);
+    const auto elsewhere = scene->GetDescendant<FxSceneContainer>(kMain);
+    elsewhere->SetScene(guest);
+    EXPECT_EQ(XAfter(4), 800);
+    EXPECT_EQ(log.Take(), "start stop:Stop");
+    EXPECT_EQ(elsewhere->GetScene(), guest);
+}
+
 TEST_F(ControlsAnimation, droppedUnplayedItLeavesTheSceneAtItsNewPlace) {
     MoveTo(u"Right");
     EXPECT_EQ(XAfter(1), 400);

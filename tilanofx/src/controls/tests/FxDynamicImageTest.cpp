@@ -399,33 +399,30 @@ TEST_F(DynamicImageShadows, areAsLargeAsTheImageIsShown) {
             EXPECT_FALSE(picture.Shows(shadow.left - 1, shadow.bottom - 1, kGreen));
         };
 
-        const auto grow = [&](RealFloat width) {
-            CallAndWait(Rule::HostLock, [&] { control->GetNode()->SetLayoutSizeOffset({width, 0, 0}); });
-        };
-
         const Ref<FxImage> first = PlainImage(image.width, image.height, kRed);
-        constexpr RealFloat away = -24;
-        grow(away);
         control->SetLoadedImage(first);
         Draw();
-        grow(growth);
+        CallAndWait(Rule::HostLock, [&, growth = growth] { control->GetNode()->SetLayoutSizeOffset({growth, 0, 0}); });
         expectShadow();
 
         control->SetLoadedImage(PlainImage(3, 9, kWhite));
         Draw();
         control->SetLoadedImage(first);  // whose pixels only the GPU has by now
-        grow(away);
-        grow(growth);
         expectShadow();
     }
 }
 
-TEST_F(DynamicImageShadows, comeBackWhenACellOpensAgain) {
+TEST_F(DynamicImageShadows, showWheneverACellIsOpen) {
     LoadWithShadow({{u"Shadow Opacity", u"255"}, {u"Shadow Softness", u"0"}});
-    control->SetLoadedImage(PlainImage(12, 12, kRed));
-    for (const RealFloat growth : {-24.0f, 0.0f}) {
+    const auto expectShadowIn = [&](RealFloat growth) {
         CallAndWait(Rule::HostLock, [&] { control->GetNode()->SetLayoutSizeOffset({0, growth, 0}); });
         EXPECT_EQ(Draw().Shows(36, 36, kGreen), growth == 0);
+    };
+    constexpr RealFloat closed = -24;
+    expectShadowIn(closed);
+    control->SetLoadedImage(PlainImage(12, 12, kRed));
+    for (const RealFloat growth : {closed, 0.0f, closed, 0.0f}) {
+        expectShadowIn(growth);
     }
 }
 

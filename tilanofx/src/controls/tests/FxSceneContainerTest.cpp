@@ -111,6 +111,23 @@ TEST_F(SceneContainer, aGuestTakesNoLayoutAlongFromItsLastContainer) {
     EXPECT_EQ(height(), 100);
 }
 
+TEST_F(SceneContainer, aGuestKeepsTheLayoutThatTheApplicationGaveIt) {
+    ShowWith();
+    guestRoot->LayoutAlignment = {.x = Alignment::Center, .y = Alignment::Stretch};
+    const Ref<FxScene> guest = NewGuest();
+    const Vector3 moved{7, 0, 0};
+    const Vector3 grown{0, 60, 0};
+    guest->GetNode()->SetLayoutPositionOffset(moved);
+    guest->GetNode()->SetLayoutSizeOffset(grown);
+
+    left->SetScene(guest);
+    left->MoveScene(right);
+    StepFrames(1);
+    EXPECT_EQ(guest->GetWorldPosition(), kMiddleOfRight + moved - grown / 2);
+    right->RemoveScene();
+    EXPECT_EQ(guest->GetNode()->GetLayoutSizeOffset(), grown);
+}
+
 TEST_F(SceneContainer, anUnloadedGuestLeavesNoNodeBehind) {
     ShowWith();
     const Ref<FxScene> guest = NewGuest();

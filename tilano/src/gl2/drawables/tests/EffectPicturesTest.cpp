@@ -409,6 +409,11 @@ TEST_F(EffectPicturesTest, aBlurredTextureIsCroppedAndFlippedOnce) {
     const Picture whole = engine.DrawFrame(*scene);
     EXPECT_TRUE(whole.Shows(8, 4, kWhite));
     EXPECT_TRUE(whole.Shows(56, 44, kRed));
+
+    const Ref<Texture> blurred = sprite->GetTexture();
+    sprite->SetLayoutSizeOffset({64, 0, 0});
+    engine.DrawFrame(*scene);
+    EXPECT_EQ(sprite->GetTexture(), blurred) << "not blurred anew";
 }
 
 }
