@@ -125,7 +125,8 @@ void DrawAlpha(std::span<uint8_t> shadow, const AlphaLayout& layout, const Alpha
     }
 }
 
-void CreateDropShadowInner(std::span<uint8_t> shadow, const AlphaLayout& layout, int radius, uint8_t opacity) {
+// Scales it too, so that it is as dark as `opacity` where it is darkest.
+void Blur(std::span<uint8_t> shadow, const AlphaLayout& layout, int radius, uint8_t opacity) {
     ShadowBuilder::BlurImage(shadow.data(), static_cast<int>(layout.Stride()), static_cast<int>(layout.height), radius);
     if (const uint8_t darkest = std::ranges::max(shadow)) {
         for (uint8_t& alpha : shadow) {
@@ -232,7 +233,7 @@ Ref<Texture> FxImage::CreateDropShadow(const Texture* texture, const TextureFit&
         DrawShadowOfRectangle(pixels, layout, shown, radius, opacity);
     } else {
         DrawAlpha(pixels, layout, {*texture, alphaMap}, shown);
-        CreateDropShadowInner(pixels, layout, radius, opacity);
+        Blur(pixels, layout, radius, opacity);
     }
     return Texture::CreateTexture(static_cast<int>(layout.width), static_cast<int>(layout.height),
                                   TextureFormat::Alpha8, shadow.Pointer(), static_cast<int>(layout.Stride()));
