@@ -29,7 +29,7 @@ public:
     void Pause() override;
     void Proceed() override;
     void Stop() override;
-    // Puts the scenes back where they came from. A jump to a marker is not undone.
+    // Puts the scenes back where they came from, wherever they are by then. A jump to a marker is not undone.
     void Reset() override;
 
     void SetPlaybackPercentage(RealFloat percentage) override;

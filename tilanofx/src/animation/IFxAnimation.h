@@ -56,7 +56,7 @@ public:
     // An old name of Stop. Always true.
     virtual bool Complete();
 
-    // Also stops.
+    // Also stops; what was playing can Proceed from there.
     virtual void SetPlaybackPercentage(RealFloat percentage) = 0;
     virtual RealFloat GetPlaybackPercentage() = 0;
     // Whether that percentage tells of a place on its way. The timeline of a marker may stand elsewhere. Render thread.

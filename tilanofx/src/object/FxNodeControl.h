@@ -96,7 +96,7 @@ protected:
     virtual Ref<tilano::Node> GetPlacedNode() const { return m_node; }
 
 private:
-    // Does nothing without one.
+    // Without a node the answer is a default value.
     template <class Query>
     auto AskPlacedNode(Query query) const;
 

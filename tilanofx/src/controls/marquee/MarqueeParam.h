@@ -6,9 +6,9 @@
 
 namespace morvik::fx::controls {
 
-// The marquee of a label. A text that is at least as wide as the box it was designed with scrolls through that box, and
-// a narrower one stands in its middle. The box is a timeline, which has the label's place and clips the text. Under the
-// host lock; until SetUp it does nothing.
+// The marquee of a label. A text that is at least as wide as its box scrolls through that, and a narrower one stands in
+// its middle. The box is a timeline, which has the label's place and clips the text. Under the host lock; until SetUp
+// it does nothing.
 class FxTextLabel::MarqueeParam final : public Referenced, public tilano::ITraceable {
 public:
     explicit MarqueeParam(const ControlAttributes& attributes) : m_settings(attributes) {}

@@ -4,8 +4,7 @@ package com.korvi.morvik.fx;
  * Says that an animation has started, stopped or turned at an end of its range.
  *
  * @param animation a wrapper of its own, which holds the animation until it is closed, disposed of or collected
- * @param value the speed. When a play starts, it is as it was asked for; later, negative is backwards, but the sign
- *     says nothing where there was no way to go
+ * @param value the speed; negative is backwards, except when a play starts, which tells it as it was asked for
  * @param playMode a {@link PlaybackMode}
  * @param function the {@link Easing}
  * @param action what has caused it: {@link #NONE} for a play, {@link #STOP} also when the end was reached

@@ -4,9 +4,9 @@ package com.korvi.morvik.fx;
  * Has controls glide to where a change has put them; timeline controls and scene containers make it. Until it is played
  * the controls show where they were.
  *
- * <p>It serves once: {@link #stop}, {@link #reset} and a play that ends at 0 or 1 finish it. So does closing it, so keep
- * it open while it plays. Once finished it does nothing, and says that it stands at 0, whichever end was reached. A
- * reset, or a play back to 0, leaves a scene where it came from. Any thread; {@link #play} and
+ * <p>It serves once: {@link #stop}, {@link #reset} and a play that ends at 0 or 1 finish it. Closing it does too, so
+ * keep it open while it plays. Once finished it does nothing, and says that it stands at 0, whichever end was reached.
+ * A reset, or a play back to 0, leaves a scene where it came from. Any thread; {@link #play} and
  * {@link #setPlaybackPercentage} wait.
  */
 public class FxControlsAnimation extends IFxAnimation {

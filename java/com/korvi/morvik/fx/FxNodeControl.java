@@ -46,8 +46,8 @@ public class FxNodeControl extends FxControl {
     public native Point3F getPosition();
 
     /**
-     * Does nothing for null. Where the scene animates the position, the node stays there: a layout session moves it all
-     * the same.
+     * Does nothing for null, or where the scene animates the position: there only {@link #beginLayoutSession} moves the
+     * node.
      */
     public native void setPosition(Point3F position);
 

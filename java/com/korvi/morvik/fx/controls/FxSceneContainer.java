@@ -21,8 +21,8 @@ public class FxSceneContainer extends FxTimelineControl {
 
     /**
      * Shows the scene in the place of the last, and takes it from wherever it is now. Does nothing for null. The scene
-     * is centred as large as it is then. When layout changes the container's size, the scene's follows only if its file
-     * has it stretch.
+     * is centred by the size that it has then. When layout changes the container's size, the scene's follows only if
+     * its file has it stretch.
      */
     public native void setScene(FxScene scene);
 
@@ -33,8 +33,8 @@ public class FxSceneContainer extends FxTimelineControl {
 
     /**
      * Takes the scene from the container that shows it; the animation has it glide here. What this one shows is removed
-     * at once, and what the old one shows by then is removed if the scene goes back. Null for a scene that no container
-     * shows, or that this one lies in.
+     * at once. If the scene goes back, what the old one shows by then is removed, unless that is still gliding there.
+     * Null for a scene that no container shows, or that this one lies in.
      */
     public native FxControlsAnimation createControlAnimation(float seconds, FxScene scene);
 
