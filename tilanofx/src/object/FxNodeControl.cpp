@@ -123,10 +123,14 @@ void FxNodeControl::SetPosition(const Vector3& position) {
     });
 }
 
-// A control that glides is seen where its animation has it, which is not yet where its node is.
+// Where it is seen. A marquee's text has a place of its own in its box, and a control that glides is where its
+// animation has it, which is not yet where its node is.
 Vector3 FxNodeControl::GetWorldPosition() const {
-    return AskPlacedNode([](const Node& node) {
-        const Node* seen = &node;
+    return CallAndWait(Rule::HostLock, [this] {
+        if (!m_node) {
+            return Vector3();
+        }
+        const Node* seen = m_node.get();
         while (const Node* gliding = FindAnimationNode(*seen)) {
             seen = gliding;
         }

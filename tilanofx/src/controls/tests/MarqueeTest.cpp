@@ -118,6 +118,7 @@ TEST_F(Marquee, centresANarrowTextAndStartsAWideOneAtHome) {
     const auto label = ShowMarquee(2);
     Pass(1);
     EXPECT_TRUE(IsLit(75, 105));
+    EXPECT_NEAR(label->GetWorldPosition().x, 75, 2) << "a tap on the text is told by its place and its size";
     CallAndWait(Rule::HostLock, [&] { scene->Reset(); });
     ShowLayouts();
     EXPECT_TRUE(IsLit(75, 105));

@@ -22,9 +22,10 @@ public class FxAnimationBundle extends IFxAnimation {
     public static native FxAnimationBundle createAnimationBundle();
 
     /**
-     * Adds the part of an animation between {@code start} and {@code end}. Nothing is added for null, for a bundle, or
-     * for an animation that drives a node which a member drives already. An unknown mode throws an
-     * {@link IllegalArgumentException}, and is taken as {@link #NONE} or {@link PlaybackMode#NOT_SET}.
+     * Adds the part of an animation between {@code start} and {@code end}, whose order does not count: it turns nothing
+     * round. Nothing is added for null, for a bundle, or for an animation that drives a node which a member drives
+     * already. An unknown mode throws an {@link IllegalArgumentException}, and is taken as {@link #NONE} or
+     * {@link PlaybackMode#NOT_SET}.
      *
      * @param addMode {@link #KEEP_DURATION}, {@link #STRETCH} or {@link #NONE}
      * @param delay the seconds that the member waits whenever the bundle is played, and a marker before each pass

@@ -4,8 +4,10 @@ import android.graphics.PointF;
 import com.korvi.morvik.fx.FxNodeControl;
 
 /**
- * A text of a scene. Its scene file says whether it scrolls as a marquee when it is too wide. Its position is where its
- * first baseline begins, unless the scene aligns it otherwise.
+ * A text of a scene. Its position is where its first baseline begins, unless the scene aligns it otherwise.
+ *
+ * <p>Its scene file says whether it is a marquee, which scrolls when it is too wide, and otherwise stands in the middle
+ * of its width. The position of a marquee is where that width begins; its world position is where the text is.
  *
  * <p>Any thread may call it. Setters return at once, and getters wait for the render thread. A changed text is laid
  * out in the background, and shows a frame or two later.
