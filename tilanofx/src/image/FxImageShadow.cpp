@@ -125,8 +125,10 @@ void DrawAlpha(std::span<uint8_t> shadow, const AlphaLayout& layout, const Alpha
     }
 }
 
-// Scales it too, so that it is as dark as `opacity` where it is darkest.
-void Blur(std::span<uint8_t> shadow, const AlphaLayout& layout, int radius, uint8_t opacity) {
+// The same, blurred, and as dark as `opacity` where it is darkest.
+void CreateDropShadowInner(std::span<uint8_t> shadow, const AlphaLayout& layout, const AlphaSampler& alpha,
+                           const TextureFit& shown, int radius, uint8_t opacity) {
+    DrawAlpha(shadow, layout, alpha, shown);
     ShadowBuilder::BlurImage(shadow.data(), static_cast<int>(layout.Stride()), static_cast<int>(layout.height), radius);
     if (const uint8_t darkest = std::ranges::max(shadow)) {
         for (uint8_t& alpha : shadow) {
@@ -232,8 +234,7 @@ Ref<Texture> FxImage::CreateDropShadow(const Texture* texture, const TextureFit&
     if (columns == 1 && rows == 1 && *alphaMap.Pointer() == kOpaque) {
         DrawShadowOfRectangle(pixels, layout, shown, radius, opacity);
     } else {
-        DrawAlpha(pixels, layout, {*texture, alphaMap}, shown);
-        Blur(pixels, layout, radius, opacity);
+        CreateDropShadowInner(pixels, layout, {*texture, alphaMap}, shown, radius, opacity);
     }
     return Texture::CreateTexture(static_cast<int>(layout.width), static_cast<int>(layout.height),
                                   TextureFormat::Alpha8, shadow.Pointer(), static_cast<int>(layout.Stride()));
