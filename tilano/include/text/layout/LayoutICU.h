@@ -38,6 +38,8 @@ private:
     std::optional<Adapters> CreateFontInstances(int start, int limit);
     std::unique_ptr<ICUInterface> CreateFontInstance(const Run& run, const String& text) const;
     Ref<Font> FindNearestFont(const Run& run) const;
+    // By the main font, so that the tab stops of all lines are the same. 0 in a paragraph without tabs.
+    RealFloat MeasureBlankForTabs() const;
 
     void LayoutLines(ParagraphLayout& paragraph);
     std::optional<MeasuredLine> NextLine(ParagraphLayout& paragraph, float width) const;

@@ -53,7 +53,7 @@ struct LayoutParameters {
     int m_lineHeightMode = TextLineHeightMode::Fixed;
     RealFloat m_lineHeightFactor = 1;
     String m_mainFontFace = u"";  // lines are spaced as in this face, whatever fonts they hold
-    Ref<Font> m_mainFont;         // for white space that no font has, and for an ellipsis in an image's place
+    Ref<Font> m_mainFont;         // for tabs, white space that no font has, and an ellipsis in an image's place
     Color m_mainColor = Color::White;
 };
 

@@ -31,8 +31,8 @@ public:
     // From left to right.
     using Line = std::vector<PlacedGlyph>;
 
-    // When `status` is a failure there are no lines.
-    ParagraphLayout(std::u16string_view text, const FontRuns& fonts, UErrorCode& status);
+    // When `status` is a failure there are no lines. Tab stops are eight blanks of that width apart.
+    ParagraphLayout(std::u16string_view text, const FontRuns& fonts, float blankWidth, UErrorCode& status);
 
     bool IsRightToLeft() const { return ubidi_getParaLevel(m_bidi.getAlias()) % 2 == 1; }
 
@@ -55,7 +55,9 @@ private:
 
     // The first glyph of that character or a later one.
     size_t GlyphAt(int character) const;
+    // On the way there it gives the line's tabs their widths.
     int FindLineEnd(float width);
+    void StretchTab(ShapedGlyph& tab, float used) const;
     int FindBreakBefore(int character);
     // Of the line that was taken last, and starts there.
     float WidthOfBlanksAtEnd(int start) const;
@@ -63,6 +65,7 @@ private:
 
     const std::u16string_view m_text;
     const std::u16string m_bidiText;
+    const float m_blankWidth;
     icu::LocalUBiDiPointer m_bidi;
     icu::LocalUBiDiPointer m_lineBidi;
     std::vector<int> m_breaks;          // where a line may start; found when the first line overflows

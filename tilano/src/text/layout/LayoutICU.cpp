@@ -59,12 +59,12 @@ RealFloat MainLineHeight(const String& mainFace, const Font& font) {
     return font.GetLineHeight();
 }
 
-// A font that has the ellipsis, in the size and style of that one: the main face, or what stands in for it.
-Ref<Font> FindEllipsisFont(const String& mainFace, const Font& font) {
+// A font that has the character, in the size and style of that one: the main face, or what stands in for it.
+Ref<Font> FindFontFor(CodePoint character, const String& mainFace, const Font& font) {
     const FontLibrary::Reference library =
         LibraryManager::Instance().GetCurrentFontLibrary();  // keeps the font as it is
     const FontIdAttributes wanted = font.GetAttributes().InFace(mainFace, font.GetFontFlags());
-    return FontFallback::Instance().GetChain(wanted)->GetFontForCharacter(kEllipsis);
+    return FontFallback::Instance().GetChain(wanted)->GetFontForCharacter(character);
 }
 
 void TraceMissingFont(const RichTextLayoutRuns::Run& run, const String& text) {
@@ -113,7 +113,7 @@ bool LayoutICU::LayoutParagraph(int start, int limit) {
         return true;
     }
     UErrorCode status = U_ZERO_ERROR;
-    ParagraphLayout paragraph(m_paragraph.View(), adapters->fonts, status);
+    ParagraphLayout paragraph(m_paragraph.View(), adapters->fonts, MeasureBlankForTabs(), status);
     if (U_FAILURE(status)) {
         Debug::Trace(TraceLevel::Error, "Unable to layout paragraph: %s\n", m_paragraph);
         return false;
@@ -163,6 +163,16 @@ Ref<Font> LayoutICU::FindNearestFont(const Run& run) const {
     }
     const Run* after = std::find_if(&run, runs.end(), hasFont);
     return after != runs.end() ? after->font : m_parameters.m_mainFont;
+}
+
+RealFloat LayoutICU::MeasureBlankForTabs() const {
+    const Font* look = m_paragraph.ContainsChar(u'\t') ? m_parameters.m_mainFont.get() : nullptr;
+    const Ref<Font> font = look ? FindFontFor(u' ', m_parameters.m_mainFontFace, *look) : nullptr;
+    if (!font) {
+        return 0;
+    }
+    const ICUFontInterface adapter(font, Color::White);
+    return adapter.getGlyphAdvance(adapter.mapCharToGlyph(u' ')).x;
 }
 
 // ---- Lines
@@ -249,9 +259,12 @@ bool LayoutICU::IsAccent(const PlacedGlyph& glyph) const {
     return u_hasBinaryProperty(m_paragraph[glyph.character], UCHAR_GRAPHEME_EXTEND);
 }
 
+// White space at the right end does not count, but for a tab with which a line begins there.
 SizeF LayoutICU::CalculateLineExtents(const Line& line) const {
-    const auto last =
-        std::find_if_not(line.rbegin(), line.rend(), [this](const auto& glyph) { return IsSpace(glyph); });
+    const auto counts = [this](const PlacedGlyph& glyph) {
+        return !IsSpace(glyph) || (m_rightToLeft && m_paragraph[glyph.character] == u'\t');
+    };
+    const auto last = std::find_if(line.rbegin(), line.rend(), counts);
     return {last == line.rend() ? 0 : RightEdge(*last), CalculateLineHeight(line)};
 }
 
@@ -364,7 +377,7 @@ GlyphInstance LayoutICU::PlaceEllipsis(const ICUInterface& run, const Vector2& p
         return run.Place(index, pen);
     }
     const Font* look = font ? font : m_parameters.m_mainFont.get();
-    if (const Ref<Font> other = look ? FindEllipsisFont(m_parameters.m_mainFontFace, *look) : nullptr) {
+    if (const Ref<Font> other = look ? FindFontFor(kEllipsis, m_parameters.m_mainFontFace, *look) : nullptr) {
         const ICUFontInterface adapter(other, font ? run.GetColor() : m_parameters.m_mainColor);
         return adapter.Place(adapter.mapCharToGlyph(kEllipsis), pen);
     }

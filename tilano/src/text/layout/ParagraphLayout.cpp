@@ -77,8 +77,12 @@ bool MayHang(char16_t unit) {
 
 // ---- Shaping
 
-ParagraphLayout::ParagraphLayout(std::u16string_view text, const FontRuns& fonts, UErrorCode& status)
-    : m_text(text), m_bidiText(WithoutSeparators(text)), m_bidi(ubidi_open()), m_lineBidi(ubidi_open()) {
+ParagraphLayout::ParagraphLayout(std::u16string_view text, const FontRuns& fonts, float blankWidth, UErrorCode& status)
+    : m_text(text),
+      m_bidiText(WithoutSeparators(text)),
+      m_blankWidth(blankWidth),
+      m_bidi(ubidi_open()),
+      m_lineBidi(ubidi_open()) {
     ubidi_setPara(m_bidi.getAlias(), m_bidiText.data(), Length(), UBIDI_DEFAULT_LTR, nullptr, &status);
     const UBiDiLevel* levels = ubidi_getLevels(m_bidi.getAlias(), &status);
     if (U_SUCCESS(status) && (fonts.empty() || fonts.back().limit != Length())) {
@@ -120,17 +124,28 @@ size_t ParagraphLayout::GlyphAt(int character) const {
 }
 
 int ParagraphLayout::FindLineEnd(float width) {
-    if (!(width > 0)) {
-        return Length();
-    }
     float used = 0;
-    for (const ShapedGlyph& glyph : std::span(m_glyphs).subspan(GlyphAt(m_lineStart))) {
+    for (ShapedGlyph& glyph : std::span(m_glyphs).subspan(GlyphAt(m_lineStart))) {
+        if (m_text[glyph.character] == u'\t') {
+            StretchTab(glyph, used);
+        }
         used += glyph.advance;
-        if (used > width && glyph.advance > 0 && glyph.character > m_lineStart) {
+        if (width > 0 && used > width && glyph.advance > 0 && glyph.character > m_lineStart) {
             return FindBreakBefore(glyph.character);
         }
     }
     return Length();
+}
+
+// To the next stop that leaves room for a blank. The tab itself stands where its room begins: from right to left, at
+// the right end of it.
+void ParagraphLayout::StretchTab(ShapedGlyph& tab, float used) const {
+    constexpr float kBlanksPerStop = 8;
+    if (m_blankWidth > 0) {
+        const float stop = kBlanksPerStop * m_blankWidth;
+        tab.advance = std::ceil((used + m_blankWidth) / stop) * stop - used;
+        tab.offset.x = IsRightToLeft() ? tab.advance : 0;
+    }
 }
 
 int ParagraphLayout::FindBreakBefore(int character) {

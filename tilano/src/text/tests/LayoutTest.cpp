@@ -75,7 +75,8 @@ TEST_F(Layouts, linesBreakBetweenWords) {
              {"no width, no wrapping", 0, u"abc def", u"abc def"},
              {"line feeds", 9, u"a\nb\n", u"a|b"},
              {"a blank line", 9, u"a\r\nb", u"a||b"},
-             {"white space that the font lacks", 9, u"\ta\tb", u"ab"},
+             {"white space that the font lacks", 0, u"\ta\tb", u"ab"},
+             {"after a tab", 10, u"ab\tcde", u"ab|cde"},
              {"marks and separators show nothing", 9, u"a\u200eb\u2029c", u"abc"},
              {"between ideographs, but not before a full stop", 3.5f, u"中文。中", u"中|文。|中"},
          }) {
@@ -94,6 +95,39 @@ TEST_F(Layouts, scriptsAreShapedAndReordered) {
 
     parameters.m_size.width = 30;
     EXPECT_EQ(Read(u"\u05d0\u05d1 \u05d2\u05d3", kTestFace), u" \u05d1\u05d0|\u05d3\u05d2");
+}
+
+TEST_F(Layouts, tabsLeadToStopsEightBlanksApart) {
+    struct Case {
+        const char* what;
+        String text;
+        RealFloat column;  // of the last letter
+        RealFloat width = column + 1;
+    };
+    for (const auto& [what, text, column, width] : std::initializer_list<Case>{
+             {"a tab", u"ab\tc", 8},
+             {"as wide as a blank", u"abcdefg\th", 8},
+             {"from one stop to the next", u"abcdefgh\ti", 16},
+             {"at the start of a line", u"\ta", 8},
+             {"two tabs", u"a\t\tb", 16},
+             {"in each line anew", u"abc\nd\te", 8},
+             {"at the end of a line", u"ab\t", 1},
+         }) {
+        SCOPED_TRACE(what);
+        const Ref<ListGlyphLayout> layout = Lay(Plain(text));
+        EXPECT_EQ(PenOf(layout->m_glyphs.back()).x, column * kColumn);
+        EXPECT_EQ(layout->m_extents.width, width * kColumn);
+    }
+
+    // A line from right to left counts them from its right end.
+    const RealFloat stop = 8 * Lay(Plain(u" "), kTestFace)->m_glyphs.front().m_glyph->m_advance.x;
+    parameters.m_horzAlignment = TextHorzAlignment::Right;
+    for (const auto* text : {u"\u05d0\t\u05d1", u"\u05d0\u05d0\u05d0\t\u05d1\t", u"\t\u05d1"}) {
+        const Ref<ListGlyphLayout> layout = Lay(Plain(text), kTestFace);
+        const GlyphInstance& leftmost = layout->m_glyphs.front();
+        EXPECT_EQ(PenOf(leftmost).x + leftmost.m_glyph->m_advance.x, -stop);
+        EXPECT_EQ(PenOf(leftmost).x, -layout->m_extents.width);
+    }
 }
 
 // Each character is the glyph of its number, and character 0 has one too.
@@ -115,7 +149,7 @@ struct NumberedFont : LEFontInstance {
 TEST(ParagraphLayout, onlyBlanksLieOutsideALineFromRightToLeft) {
     const NumberedFont font;
     UErrorCode status = U_ZERO_ERROR;
-    ParagraphLayout endOfVerse(u"\u05d0 \u06dd", {{&font, 3}}, status);
+    ParagraphLayout endOfVerse(u"\u05d0 \u06dd", {{&font, 3}}, /*blankWidth=*/1, status);
     EXPECT_EQ(endOfVerse.nextLine(0)->front().position.x, 0);
 }
 
