@@ -95,6 +95,8 @@ public:
     // ---- The last layout, in the node's own coordinates
 
     const SizeF& GetLayoutSize() const { return m_layoutSize; }
+    // By its first letter.
+    bool IsRightToLeft() const { return m_rightToLeft; }
 
     // Where the text lies in its node: around the glyphs, their lines, and the shadow as it is now. Empty without
     // glyphs. Whatever hits, culls, frames or covers a text goes by this.
@@ -185,6 +187,7 @@ private:
     List<GlyphInstance> m_glyphs;
     List<GlyphBatch> m_batches;
     SizeF m_layoutSize;
+    bool m_rightToLeft = false;
     RectangleF m_glyphArea;  // with the lines
     Ref<Texture> m_softShadow;
     RectangleF m_shadowRect;

@@ -9,6 +9,7 @@ class IGlyphLayout {
 public:
     virtual void Add(GlyphInstance instance) = 0;
     virtual void SetExtents(const SizeF& extents) = 0;
+    virtual void SetRightToLeft(bool rightToLeft) = 0;
     virtual ~IGlyphLayout() = default;
 };
 
@@ -21,9 +22,11 @@ public:
 
     void Add(GlyphInstance instance) override { m_glyphs.push_back(std::move(instance)); }
     void SetExtents(const SizeF& extents) override { m_extents = extents; }
+    void SetRightToLeft(bool rightToLeft) override { m_rightToLeft = rightToLeft; }
 
     List<GlyphInstance> m_glyphs;
-    SizeF m_extents;  // the widest line, and the heights of all
+    SizeF m_extents;             // the widest line, and the heights of all
+    bool m_rightToLeft = false;  // the first paragraph
 };
 
 }

@@ -119,6 +119,9 @@ bool LayoutICU::LayoutParagraph(int start, int limit) {
         return false;
     }
     m_rightToLeft = paragraph.IsRightToLeft();
+    if (m_extents.width == 0) {
+        m_layout.SetRightToLeft(m_rightToLeft);
+    }
     LayoutLines(paragraph);
     return true;
 }

@@ -132,6 +132,7 @@ bool Text::IsOneWordOnly() const {
 void Text::SetLayout(const ListGlyphLayout& layout, const SoftShadow& shadow) {
     m_glyphs = layout.m_glyphs;
     m_layoutSize = layout.m_extents;
+    m_rightToLeft = layout.m_rightToLeft;
     const Vector2 adjustment = GetPositionAdjustment();
     for (GlyphInstance& instance : m_glyphs) {
         instance.m_position = instance.m_position + adjustment;

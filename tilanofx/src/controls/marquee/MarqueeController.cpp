@@ -28,28 +28,15 @@ bool FxTextLabel::MarqueeController::GetValue(RealFloat dt, RealFloat frame, Vec
 }
 
 void FxTextLabel::MarqueeController::PlanFirstPass() {
-    const auto goOneWay = [this](RealFloat entryX, RealFloat exitX) {
-        if (m_settings.startPosition == MarqueeSettings::OutsideTheBox) {
-            m_from.x = entryX;
-        }
-        m_to.x = exitX;
-        m_restartX = entryX;
-    };
+    const bool toTheRight = m_track.rightToLeft || m_settings.direction == MarqueeSettings::LeftToRight;
+    m_restartX = toTheRight ? m_track.LeftOfBox() : m_track.RightOfBox();
+    m_to.x = toTheRight ? m_track.RightOfBox() : m_track.LeftOfBox();
 
-    switch (m_settings.direction) {
-        case MarqueeSettings::LeftToRight:
-            goOneWay(m_track.LeftOfBox(), m_track.RightOfBox());
-            break;
-        case MarqueeSettings::BackAndForth:
-            if (m_settings.startPosition == MarqueeSettings::WhereItStands) {
-                m_to.x = m_track.RightOfBox() - m_track.textWidth;  // until its end shows
-            } else {
-                m_from.x = m_track.RightOfBox();
-                m_to.x = m_track.LeftOfBox();
-            }
-            break;
-        default:
-            goOneWay(m_track.RightOfBox(), m_track.LeftOfBox());
+    const bool turnsBack = m_settings.direction == MarqueeSettings::BackAndForth;
+    if (turnsBack && m_settings.startPosition == MarqueeSettings::WhereItStands) {
+        m_to.x = m_track.EndX();
+    } else if (turnsBack || m_settings.startPosition == MarqueeSettings::OutsideTheBox) {
+        m_from.x = m_restartX;
     }
 }
 

@@ -11,13 +11,17 @@ namespace morvik::fx::controls {
 class FxTextLabel::MarqueeController final : public tilano::InterpolateController<Vector3> {
 public:
     struct Track {
-        RealFloat homeX;  // the left edge of the box
-        RealFloat boxWidth;
+        RealFloat boxLeft;
+        RealFloat boxRight;
         RealFloat textWidth;
+        RealFloat homeX;  // where the text shows its beginning
+        bool rightToLeft = false;
 
         // Where the text is just out of sight.
-        RealFloat LeftOfBox() const { return homeX - textWidth; }
-        RealFloat RightOfBox() const { return homeX + boxWidth; }
+        RealFloat LeftOfBox() const { return boxLeft - textWidth; }
+        RealFloat RightOfBox() const { return boxRight; }
+        // Where it shows its end.
+        RealFloat EndX() const { return rightToLeft ? boxLeft : boxRight - textWidth; }
     };
 
     // `position` is where the text stands now.

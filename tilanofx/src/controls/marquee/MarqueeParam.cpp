@@ -75,7 +75,7 @@ void FxTextLabel::MarqueeParam::CreateMarqueeTimeline() {
     }
 
     m_timeline->Name = u"TextComposition";
-    m_timeline->AddMask(CreateBoxMask(GetHomeX(), GetHomeX() + m_boxWidth));
+    m_timeline->AddMask(CreateBoxMask(GetBoxLeft(), GetBoxRight()));
     HandPlaceToBox();
 
     parent->AttachBefore(m_text, m_timeline);
@@ -127,8 +127,12 @@ void FxTextLabel::MarqueeParam::Measure() {
         m_textWidth = textWidth;
     }
     if (m_state == State::Idle && m_textWidth > 0) {
-        m_text->Position.SetX(IsTooWide() ? GetHomeX() : GetHomeX() + (m_boxWidth - m_textWidth) / 2);
+        m_text->Position.SetX(IsTooWide() ? GetHomeX() : GetBoxLeft() + (m_boxWidth - m_textWidth) / 2);
     }
+}
+
+RealFloat FxTextLabel::MarqueeParam::GetHomeX() const {
+    return m_text->IsRightToLeft() ? GetBoxRight() - m_text->GetLayoutSize().width : GetBoxLeft();
 }
 
 // ---- Scrolling
@@ -140,7 +144,7 @@ void FxTextLabel::MarqueeParam::Process() {
 }
 
 void FxTextLabel::MarqueeParam::BeginMarquee() {
-    const MarqueeController::Track track{GetHomeX(), m_boxWidth, m_textWidth};
+    const MarqueeController::Track track{GetBoxLeft(), GetBoxRight(), m_textWidth, GetHomeX(), m_text->IsRightToLeft()};
     m_controller = MakeRef<MarqueeController>(m_settings, track, m_text->Position.Value());
     Run();
 }

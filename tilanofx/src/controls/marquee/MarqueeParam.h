@@ -36,8 +36,10 @@ private:
 
     void CreateMarqueeTimeline();
     void HandPlaceToBox();
-    // Where the text begins at the left edge of the box.
-    RealFloat GetHomeX() const { return m_placeX - m_shareOnTheLeft * m_boxWidth; }
+    RealFloat GetBoxLeft() const { return m_placeX - m_shareOnTheLeft * m_boxWidth; }
+    RealFloat GetBoxRight() const { return GetBoxLeft() + m_boxWidth; }
+    // Where the text begins at the edge of the box.
+    RealFloat GetHomeX() const;
     bool IsTooWide() const { return m_textWidth > 0 && m_textWidth >= m_boxWidth; }
     void BeginMarquee();
     void Run();

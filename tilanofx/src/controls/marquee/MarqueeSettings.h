@@ -6,6 +6,7 @@ namespace morvik::fx::controls {
 
 // What a scene file says about how a label's marquee scrolls.
 struct MarqueeSettings {
+    // A text that reads from right to left always moves to the right, so that one can read on.
     enum Direction : int { RightToLeft = 1, LeftToRight, BackAndForth };
     enum StartPosition : int { WhereItStands = 1, OutsideTheBox };
 

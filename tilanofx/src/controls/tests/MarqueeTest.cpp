@@ -17,15 +17,18 @@ namespace {
 using namespace test;
 using namespace tilano;
 
-// A text 500 wide stands at 10 in a box from 0 to 200. Each step takes it 350 further, or to the end of its pass.
+// A text 500 wide stands 10 after its home in a box from 0 to 200. Each step takes it 350 further, or to the end of its
+// pass.
 TEST(MarqueeController, takesTheTextAlongItsPasses) {
     struct Case {
         const char* what;
         ControlAttributes attributes;
         std::string places;
+        bool rightToLeft = false;
     };
+    using Track = FxTextLabel::MarqueeController::Track;
     const CapturedTraces quiet;
-    for (auto [what, attributes, places] : std::initializer_list<Case>{
+    for (auto [what, attributes, places, rightToLeft] : std::initializer_list<Case>{
              {"to the left", {}, "10 -340 -500 200 -150 -500 200 -150"},
              {"to the left, from outside", {{u"StartPosition", u"2"}}, "200 -150 -500 200 -150 -500 200 -150"},
              {"to the right", {{u"Direction", u"2"}}, "10 200 -500 -150 200 -500 -150 200"},
@@ -38,12 +41,21 @@ TEST(MarqueeController, takesTheTextAlongItsPasses) {
               "200 -150 -500 -500 -150 200 200 -150"},
              {"only the first pass waits", {{u"Delay", u"3"}}, "10 10 10 -340 -500 200 -150 -500"},
              {"one more pass brings it home", {{u"Repeat Limit", u"1"}}, "10 -340 -500 200 0"},
-             {"no speed is the default speed", {{u"Speed", u"0"}}, "10 -20 -50 -80 -110 -140 -170 -200"}}) {
+             {"no speed is the default speed", {{u"Speed", u"0"}}, "10 -20 -50 -80 -110 -140 -170 -200"},
+             {"a text from right to left", {}, "-290 60 200 -500 -150 200 -500 -150", true},
+             {"that is to move to the right", {{u"Direction", u"2"}}, "-290 60 200 -500 -150 200 -500 -150", true},
+             {"from outside", {{u"StartPosition", u"2"}}, "-500 -150 200 -500 -150 200 -500 -150", true},
+             {"and back", {{u"Direction", u"3"}}, "-290 0 0 -290 -290 0 0 -290", true},
+             {"and home", {{u"Repeat Limit", u"1"}}, "-290 60 200 -500 -300", true}}) {
         SCOPED_TRACE(what);
         attributes.Add(u"Speed", u"350");
-        Vector3 position{10, 5, 0};
-        const auto controller = MakeRef<FxTextLabel::MarqueeController>(
-            MarqueeSettings(attributes), FxTextLabel::MarqueeController::Track{0, 200, 500}, position);
+        const Track track{.boxLeft = 0,
+                          .boxRight = 200,
+                          .textWidth = 500,
+                          .homeX = rightToLeft ? -300.0f : 0,
+                          .rightToLeft = rightToLeft};
+        Vector3 position{track.homeX + 10, 5, 0};
+        const auto controller = MakeRef<FxTextLabel::MarqueeController>(MarqueeSettings(attributes), track, position);
 
         std::string seen;
         for (int step = 0; step < 8 && !controller->IsComplete(); ++step) {
@@ -58,10 +70,13 @@ TEST(MarqueeController, takesTheTextAlongItsPasses) {
 // The box reaches from 40 to 140.
 class Marquee : public LabelTest {
 protected:
-    Ref<FxTextLabel> ShowMarquee(int blocks, ControlAttributes attributes = {}) {
+    Ref<FxTextLabel> ShowMarquee(const String& text, ControlAttributes attributes = {}) {
         attributes.Add(u"Marquee", u"1");
         attributes.Add(u"Speed", u"20");
-        return Show(Blocks(blocks), attributes);
+        return Show(text, attributes);
+    }
+    Ref<FxTextLabel> ShowMarquee(int blocks, const ControlAttributes& attributes = {}) {
+        return ShowMarquee(Blocks(blocks), attributes);
     }
 
     // A controller shows the time that had passed before the frame.
@@ -101,6 +116,21 @@ TEST_F(Marquee, scrollsAWideTextThroughItsBox) {
 
     label->SetEllipsize(TextEllipsis::Word);
     EXPECT_EQ(label->GetEllipsizeMode(), TextEllipsis::CutCharacter);
+}
+
+TEST_F(Marquee, scrollsATextFromRightToLeftSoThatOneReadsOn) {
+    constexpr char16_t kRightToLeftMark[] = u"\u200f";
+    const auto label = ShowMarquee(kRightToLeftMark + Blocks(10));
+    EXPECT_NEAR(label->GetWorldPosition().x, 140 - 10 * kBlockWidth, 1) << "it shows its beginning";
+    Pass(5);
+    EXPECT_TRUE(IsLit(90, 140));
+    Pass(3);  // to the end of the pass
+    Pass(1);
+    EXPECT_TRUE(IsLit(40, 60));
+
+    label->SetString(kRightToLeftMark + Blocks(4));
+    ShowLayouts();
+    EXPECT_TRUE(IsLit(60, 120));
 }
 
 TEST_F(Marquee, isTouchedInItsBox) {
