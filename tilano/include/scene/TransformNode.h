@@ -61,6 +61,8 @@ public:
 
     // ---- Hit tests
 
+    // Where in the viewport a place of the scene shows, through the cameras that show this node.
+    Vector2 ProjectPlace(GraphicsDevice& device, const Vector3& place) const;
     // Whether the selection point lies on that rectangle of the node, and inside all masks around it. `point` is then
     // where in it, from 0 to 1, and `depth` how far away.
     virtual bool IsSelect(GraphicsDevice& device, const RectangleF& area, Vector2& point, RealFloat& depth);

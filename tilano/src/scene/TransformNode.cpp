@@ -62,8 +62,9 @@ struct LayoutShare {
 // finds out whether their masks let the selection point through.
 class ViewOfParents {
 public:
-    ViewOfParents(GraphicsDevice& device, Node* parent) : m_device(device) {
-        for (auto* timeline = tilano_cast<Timeline>(parent); timeline;
+    ViewOfParents(GraphicsDevice& device, const TransformNode& node) : m_device(device) {
+        device.SetCameraDepth(node.TwoDimension.Value());  // the parents decide, if there are any
+        for (auto* timeline = tilano_cast<Timeline>(node.GetParent()); timeline;
              timeline = tilano_cast<Timeline>(timeline->GetParent())) {
             m_timelines.push_back(timeline);
         }
@@ -325,12 +326,16 @@ void TransformNode::AdjustRenderFlag(bool force, bool culling) {
 
 // ---- Hit tests
 
+Vector2 TransformNode::ProjectPlace(GraphicsDevice& device, const Vector3& place) const {
+    const ViewOfParents view(device, *this);
+    return device.ProjectCoordinate(view.GetShift(), {place.x, place.y, place.z, 1});
+}
+
 bool TransformNode::IsSelect(GraphicsDevice& device, const RectangleF& area, Vector2& point, RealFloat& depth) {
     if (!Visible.Value()) {
         return false;
     }
-    device.SetCameraDepth(TwoDimension.Value());
-    const ViewOfParents view(device, GetParent());  // which decides, if there are any
+    const ViewOfParents view(device, *this);
     if (!view.IsRendered()) {
         return false;
     }

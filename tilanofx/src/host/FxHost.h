@@ -199,6 +199,8 @@ public:
     // Gives the device the view's sizes, by which its scenes are updated and touched. Creates it for the first view
     // that has a surface. On the render thread.
     void SetupView(FxView& view);
+    // Lets the device answer with the sizes of that view, once both have some. Under the host lock.
+    void AskDeviceAs(const FxView& view, const std::function<void(tilano::GraphicsDevice&)>& ask);
     void EnableViewportCulling(bool enable);
     static bool IsEqual(const tilano::WindowHandle* a, const tilano::WindowHandle* b);
 

@@ -39,6 +39,18 @@ void FxHost::SetupView(FxView& view) {
     }
 }
 
+void FxHost::AskDeviceAs(const FxView& view, const std::function<void(GraphicsDevice&)>& ask) {
+    const HostedView* hosted = m_views.Find(&view);
+    if (!m_device || !hosted || !hosted->surface.HasArea()) {
+        return;
+    }
+    const RectangleI viewport = m_device->GetViewport();
+    const ViewSurface current{.viewportSize = {viewport.Width(), viewport.Height()}, .viewSize = m_device->GetSize()};
+    ResizeTo(hosted->surface);
+    ask(*m_device);
+    ResizeTo(current);  // it may be in the middle of another view's frame
+}
+
 // A view that has had no surface yet is as large as the last one.
 void FxHost::ResizeTo(const ViewSurface& surface) {
     const RectangleI viewport{0, 0, surface.viewportSize.width, surface.viewportSize.height};

@@ -134,7 +134,10 @@ Vector3 FxNodeControl::GetWorldPosition() const {
         while (const Node* gliding = FindAnimationNode(*seen)) {
             seen = gliding;
         }
-        return seen->GetWorldMatrix().GetTranslation();
+        const Vector3 place = seen->GetWorldMatrix().GetTranslation();
+        const TransformNode* node = GetTransformNode();
+        const Ref<FxView> view = GetView();
+        return node && view ? view->FindTouchLocation(*node, place) : place;
     });
 }
 

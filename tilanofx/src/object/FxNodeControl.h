@@ -50,7 +50,7 @@ public:
 
     virtual Vector3 GetPosition() const;
     virtual void SetPosition(const Vector3& position);
-    // As of the last update.
+    // Where touches find it, as of the last update. The depth is the scene's.
     Vector3 GetWorldPosition() const;
     // As designed, without what layout has added.
     virtual SizeF GetSize() const;

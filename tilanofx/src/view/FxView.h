@@ -16,6 +16,7 @@ namespace morvik::tilano {
 class GraphicsDevice;
 class NodeVisitor;
 class Timeline;
+class TransformNode;
 }
 
 namespace morvik::fx {
@@ -110,6 +111,8 @@ public:
     void RemoveTouchHandler(FxNodeControl* control);
     // Tells the strokes under way that the control's touch filter has changed. Does not wait.
     void SetTouchFilterForNodeControl(const Ref<FxNodeControl>& control, bool enable);
+    // Where a touch would have to be to reach that place of the node's scene. Under the host lock.
+    Vector3 FindTouchLocation(const tilano::TransformNode& node, const Vector3& place) const;
 
     // The handlers run inside this call.
     void OnSensor(SensorType::Enum type, const Vector3& value) { m_sensors.Update(type, value); }

@@ -6,14 +6,28 @@
 #include "host/HostCalls.h"
 #include "object/FxNodeControl.h"
 #include "scene/Dirty.h"
+#include "scene/TransformNode.h"
 #include "view/FxView.h"
+
+#include <cmath>
 
 namespace morvik::fx {
 
 namespace {
 
-RealFloat ViewportPixelsPerViewPixel(int viewportLength, int viewLength) {
-    return viewLength == 0 ? 1 : static_cast<RealFloat>(viewportLength) / static_cast<RealFloat>(viewLength);
+// From where a touch is told to where the device projects, which is onto an even number of pixels.
+Vector2 ViewportPixelsPerViewPixel(const ViewSurface& surface) {
+    const auto ratio = [](int viewportLength, int viewLength) {
+        return viewLength == 0 ? 1 : static_cast<RealFloat>(viewportLength & ~1) / static_cast<RealFloat>(viewLength);
+    };
+    return {ratio(surface.viewportSize.width, surface.viewSize.width),
+            ratio(surface.viewportSize.height, surface.viewSize.height)};
+}
+
+// Where a camera shows the scene as large as it is, coordinates stay as they are, to the last bit.
+RealFloat ButForRounding(RealFloat seen, RealFloat place, int viewLength) {
+    constexpr RealFloat kRounding = 1e-5f;
+    return std::abs(seen - place) > kRounding * (std::abs(place) + static_cast<RealFloat>(viewLength)) ? seen : place;
 }
 
 }
@@ -30,8 +44,7 @@ void FxView::OnTouch(int pointerId, TouchEvent::Enum event, const Vector2& locat
 }
 
 void FxView::ProcessTouch(tilano::GraphicsDevice& device) {
-    const Vector2 scale{ViewportPixelsPerViewPixel(m_surface.viewportSize.width, m_surface.viewSize.width),
-                        ViewportPixelsPerViewPixel(m_surface.viewportSize.height, m_surface.viewSize.height)};
+    const Vector2 scale = ViewportPixelsPerViewPixel(m_surface);
     for (TouchData touch : m_touches.TakePending()) {
         if (FxHost& host = FxHost::Instance(); host.IsHosted(this)) {
             host.SetupView(*this);  // hit tests go by the device's viewport, and another view may have been drawn last
@@ -40,6 +53,17 @@ void FxView::ProcessTouch(tilano::GraphicsDevice& device) {
         m_touches.Route_HostLocked(device, touch);
     }
     m_touches.UpdateTimers_HostLocked();
+}
+
+Vector3 FxView::FindTouchLocation(const tilano::TransformNode& node, const Vector3& place) const {
+    Vector3 location = place;
+    FxHost::Instance().AskDeviceAs(*this, [&](tilano::GraphicsDevice& device) {
+        const Vector2 seen = node.ProjectPlace(device, place);
+        const Vector2 scale = ViewportPixelsPerViewPixel(m_surface);
+        location.x = ButForRounding(seen.x / scale.x, place.x, m_surface.viewSize.width);
+        location.y = ButForRounding(seen.y / scale.y, place.y, m_surface.viewSize.height);
+    });
+    return location;
 }
 
 // The queued call is the control's, so that it is dropped when the control ends first.

@@ -1,4 +1,7 @@
+#include "graphics/GraphicsDevice.h"
+#include "host/FxHost.h"
 #include "object/TypeRegistry.h"
+#include "scene/Camera.h"
 #include "scene/Null.h"
 #include "testing/engine/Sprites.h"
 #include "testing/fx/ControlScenes.h"
@@ -131,10 +134,59 @@ TEST_F(Touch, isScaledToTheViewportOfItsOwnView) {
 
     // The scene is laid out in the view's pixels, so the button's middle is at (45, 20).
     EXPECT_EQ(Send(Down, {45, 20}), "R:down");
+    EXPECT_EQ(button->GetWorldPosition(), (Vector3{30, 0, 0}));
+    EXPECT_EQ(host->GetGraphicsDevice()->GetSize(), (SizeI{20, 300})) << "the other view may be in mid-frame";
 
     EXPECT_EQ(location, (Vector2{22.5f, 5}));
     EXPECT_NEAR(hitPoint.x, 0.5f, 0.02f);
     EXPECT_NEAR(hitPoint.y, 0.5f, 0.02f);
+}
+
+// A card lies at (20, 16) on a table.
+TEST_F(Touch, hitsAControlWhereItSaysThatItIs) {
+    const auto addCamera = [](Timeline& table, RealFloat zoom) {
+        const auto camera = AddNode<Camera>(&table, u"Camera");
+        camera->SetupDistance(200, 64 / zoom, 48 / zoom);
+        table.TwoDimension = false;
+        return camera;
+    };
+    const auto tilt = [](Timeline& table) { table.Rotation = Quaternion{-0.2164f, 0, 0, 0.9763f}; };  // by 25 degrees
+    struct Case {
+        const char* what;
+        std::function<void(Timeline&)> change;
+        bool stays = false;
+        SizeI size{64, 48};
+    };
+    for (const auto& [what, change, stays, size] : std::initializer_list<Case>{
+             {"on a flat table", [](auto&) {}, true},
+             {"in a window of an odd size", [](auto&) {}, true, {63, 47}},
+             {"on a tilted table", tilt},
+             {"on one that has a camera", [&](Timeline& table) { addCamera(table, 1), tilt(table); }},
+             {"through a camera from twice as far", [&](Timeline& table) { addCamera(table, 0.5f); }},
+             {"through one without perspective", [&](Timeline& table) { addCamera(table, 1)->Ortho = true; }, true},
+             {"on a table that is moved while it is frozen", [](Timeline& table) { table.Frozen = true; }}}) {
+        SCOPED_TRACE(what);
+        view = host.AddView(size.width, size.height);
+        root = AddTimeline(nullptr, u"Root");
+        const Ref<Timeline> table = AddControl<FxTimelineControl>(root, u"Table");
+        AddButton(u"Card", {20, 16, 50, 40}, 0, table);
+        change(*table);
+        ShowButtons();
+        if (table->Frozen.Value()) {
+            scene->GetDescendant<FxNodeControl>(u"Table")->SetPosition({5, 3, 0});
+            host.Step(0);
+        }
+        const Vector3 place = (*this)[u"Card"]->GetWorldPosition();
+        EXPECT_EQ(place == (Vector3{20, 16, 0}), stays) << place.x << " " << place.y;
+        const auto hears = [&](RealFloat x, RealFloat y) {
+            const std::string heard = Send(Down, {place.x + x, place.y + y});
+            Send(Cancel);
+            return !heard.empty();
+        };
+        EXPECT_TRUE(hears(1, 1));
+        EXPECT_FALSE(hears(-1, 2));
+        EXPECT_FALSE(hears(2, -1));
+    }
 }
 
 TEST_F(Touch, reachesTheNearestFirstAndNothingBehindAnOpaqueControl) {

@@ -51,7 +51,7 @@ public class FxNodeControl extends FxControl {
      */
     public native void setPosition(Point3F position);
 
-    /** Within the view, in the units of its touches, as of the last frame. */
+    /** Within the view, in the units of its touches, as of the last frame; z is the depth in the scene. */
     public native Point3F getWorldPosition();
 
     /**

@@ -135,7 +135,9 @@ public class FxViewObject extends FxObject {
      * Queues what a pointer did; the controls hear of it after the next frame. Does not wait.
      *
      * <p>The library's own controls do nothing with it. To learn what was tapped, compare the place with the {@link
-     * FxNodeControl#getWorldPosition} and {@link FxNodeControl#getSize} of what may have been.
+     * FxNodeControl#getWorldPosition} and {@link FxNodeControl#getSize} of what may have been. The first line of a text
+     * label stands on its position. What is tilted or seen through a camera shows in another size than it has: there,
+     * the positions of small controls at its corners tell.
      *
      * @return false for an action that is none of the {@code ACTION} constants
      */

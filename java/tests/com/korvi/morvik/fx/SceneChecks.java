@@ -114,6 +114,8 @@ final class SceneChecks {
         FxFuture<Boolean> set = new FxFuture<>();
         FxFuture<Boolean> shown = new FxFuture<>();
         leaf.setPosition(new Point3F(1, 2, 3));
+        assertEquals(3, leaf.getPosition().z);
+        leaf.setPosition(new Point3F(1, 2, 0));
         leaf.setPosition(null);
         leaf.setHighlight(0x80FF0000);
         leaf.setTouchFilter(true);
@@ -123,7 +125,7 @@ final class SceneChecks {
         stepFrames(3);
 
         Point3F world = leaf.getWorldPosition();
-        assertArrayEquals(new float[] {11, 22, 3}, new float[] {world.x, world.y, leaf.getPosition().z});
+        assertArrayEquals(new float[] {11, 22, 0}, new float[] {world.x, world.y, world.z});
         assertArrayEquals(new float[] {200, 100}, new float[] {clip.getSize().x, clip.getSize().y});
         assertEquals(0x80FF0000, leaf.getHighlight());
         assertTrue(leaf.getTouchFilter() && set.getNow(false) && shown.getNow(false));
