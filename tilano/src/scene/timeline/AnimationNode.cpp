@@ -45,7 +45,7 @@ void AnimationNode::AdoptParentsChildren(Timeline& parent) {
     TakeAfter(parent);
     for (Node* child : parent.GetChildren()) {
         if (tilano_cast<AnimationNode>(child)) {
-            Debug::Trace(TraceLevel::Error, "%s (%d) child is an animation node: parent=%p, this=%p, child=%p\n",
+            Debug::Trace(TraceLevel::Debug, "%s (%d) child is an animation node: parent=%p, this=%p, child=%p\n",
                          __func__, __LINE__, &parent, this, child);
         }
     }
