@@ -47,7 +47,7 @@ public:
             timeline->PreDrawChildren(m_device);
             m_rendered = m_rendered && timeline->RenderEnabled();
             if (timeline->HasMask()) {
-                timeline->MaskSelectDetect(PickOn(timeline->GetWorldMatrix() * m_shift), m_sight);
+                timeline->MaskSelectDetect(PickOn(timeline->GetCarrier().GetWorldMatrix() * m_shift), m_sight);
             }
             m_shift = timeline->GetFreezeFrameShift() * m_shift;
         }

@@ -17,16 +17,6 @@ namespace {
 
 const TypeRegistration<FxNodeControl> registration;
 
-bool IsAnimationNode(const Node& node) {
-    return node.GetType() == AnimationNode::s_ClassNameHash;
-}
-
-// What a controls animation puts between a control's node and that node's children; null when there is none.
-Node* FindAnimationNode(const Node& node) {
-    const List<Ref<Node>>& children = node.GetChildren();
-    return !children.empty() && IsAnimationNode(*children[0]) ? children[0].get() : nullptr;
-}
-
 }
 
 Ref<FxNodeControl> FxNodeControl::CreateInstance(FxObject* parent) {
@@ -127,14 +117,9 @@ void FxNodeControl::SetPosition(const Vector3& position) {
 // animation has it, which is not yet where its node is.
 Vector3 FxNodeControl::GetWorldPosition() const {
     return CallAndWait(Rule::HostLock, [this] {
-        if (!m_node) {
-            return Vector3();
-        }
-        const Node* seen = m_node.get();
-        while (const Node* gliding = FindAnimationNode(*seen)) {
-            seen = gliding;
-        }
-        return seen->GetWorldMatrix().GetTranslation();
+        const auto* timeline = tilano_cast<Timeline>(m_node.get());
+        const Node* seen = timeline ? &timeline->GetCarrier() : m_node.get();
+        return seen ? seen->GetWorldMatrix().GetTranslation() : Vector3();
     });
 }
 
@@ -180,7 +165,7 @@ void FxNodeControl::AddChildNode_HostLocked(const Ref<FxNodeControl>& child) {
 }
 
 Node* FxNodeControl::GetNodeForChildren() const {
-    Node* animationNode = FindAnimationNode(*m_node);
+    AnimationNode* animationNode = AnimationNode::FindBelow(*m_node);
     return animationNode ? animationNode : m_node.get();
 }
 
@@ -191,7 +176,7 @@ void FxNodeControl::RemoveChildNode_HostLocked(const Ref<FxNodeControl>& child) 
     child->Reparent(nullptr);
     const Ref<Node> node = child->GetPlacedNode();
     Node* parentNode = node ? node->GetParent() : nullptr;
-    if (parentNode && (parentNode == m_node || IsAnimationNode(*parentNode))) {
+    if (parentNode && (parentNode == m_node || tilano_cast<AnimationNode>(parentNode))) {
         parentNode->Detach(node);
     }
 }
