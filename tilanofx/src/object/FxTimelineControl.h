@@ -62,8 +62,8 @@ public:
     // left. Nothing changes for the marker of the last request. False for one that was never played: Continue then
     // plays it once, from where the timeline stands. Render thread.
     bool TakeUp(const String& markerName);
-    // Whether the timeline stands in that marker, or where what was last asked of it has brought it beyond. What is
-    // shown does not tell: easing may swing past the ends. Render thread.
+    // Whether the timeline stands in that marker, or was last played or put beyond its ends. What is shown does not
+    // tell: easing may swing past them. Render thread.
     bool IsOnItsWayOver(const String& markerName) const;
     // Does not wait, and so knows nothing of the requests that have not run yet.
     bool IsPlaying() const { return m_playingEvent.Wait(0); }
