@@ -157,6 +157,8 @@ public:
     virtual Vector3 GetBasePosition() const { return {}; }
     virtual Vector3 GetLayoutPositionOffset() const { return {}; }
     virtual void SetLayoutPositionOffset(const Vector3& /*offset*/) {}
+    // Moves and stretches it as its LayoutAlignment asks of a parent that layout has made so much larger.
+    void FollowGrowth(const Vector3& parentsGrowth);
 
     // ---- Files
 

@@ -313,6 +313,33 @@ void Node::SetLayoutSizeOffset(const Vector3& offset) {
     Dirty::SetDirty();
 }
 
+void Node::FollowGrowth(const Vector3& parentsGrowth) {
+    Vector3 position;
+    Vector3 size;
+    bool moves = false;
+    bool grows = false;
+    const auto follow = [&](Alignment::Enum alignment, RealFloat Vector3::* axis) {
+        const RealFloat growth = parentsGrowth.*axis;
+        if (alignment == Alignment::Center || alignment == Alignment::End) {
+            position.*axis = alignment == Alignment::Center ? growth / 2 : growth;
+            moves = true;
+        } else if (alignment == Alignment::Stretch) {
+            size.*axis = growth;
+            grows = true;
+        }
+    };
+    const Alignment alignment = LayoutAlignment.Value();
+    follow(alignment.x, &Vector3::x);
+    follow(alignment.y, &Vector3::y);
+    follow(alignment.z, &Vector3::z);
+    if (moves) {
+        SetLayoutPositionOffset(position);
+    }
+    if (grows) {
+        SetLayoutSizeOffset(size);
+    }
+}
+
 void Node::Emit(MemoryTracer* tracer) {
     constexpr int kWidthTag = 1;
     constexpr int kHeightTag = 2;

@@ -34,30 +34,6 @@ bool IsInside(const Vector2& point, std::span<const Vector2> polygon) {
     return inside;
 }
 
-// What a child makes of its parent's growth.
-struct LayoutShare {
-    Vector3 position;
-    Vector3 size;
-    bool moves = false;
-    bool grows = false;
-
-    LayoutShare(const Alignment& alignment, const Vector3& growth) {
-        Take(alignment.x, &Vector3::x, growth.x);
-        Take(alignment.y, &Vector3::y, growth.y);
-        Take(alignment.z, &Vector3::z, growth.z);
-    }
-
-    void Take(Alignment::Enum alignment, RealFloat Vector3::* axis, RealFloat growth) {
-        if (alignment == Alignment::Center || alignment == Alignment::End) {
-            position.*axis = alignment == Alignment::Center ? growth / 2 : growth;
-            moves = true;
-        } else if (alignment == Alignment::Stretch) {
-            size.*axis = growth;
-            grows = true;
-        }
-    }
-};
-
 // Puts in force what a node is seen through while it is drawn: the cameras of the timelines around it. On the way in it
 // finds out whether their masks let the selection point through.
 class ViewOfParents {
@@ -72,7 +48,7 @@ public:
             timeline->PreDrawChildren(m_device);
             m_rendered = m_rendered && timeline->RenderEnabled();
             if (timeline->HasMask()) {
-                timeline->MaskSelectDetect(PickOn(timeline->GetWorldMatrix() * m_shift), m_sight);
+                timeline->MaskSelectDetect(PickOn(timeline->GetCarrier().GetWorldMatrix() * m_shift), m_sight);
             }
             m_shift = timeline->GetFreezeFrameShift() * m_shift;
         }
@@ -396,13 +372,7 @@ void TransformNode::SetLayoutSizeOffsetOverride(const Vector3& offset) {
 
 void TransformNode::SetLayoutSizeOffsetOnChildren(const Vector3& offset) {
     for (const Ref<Node>& child : List(GetChildren())) {  // a copy: those who hear of a new size may change the tree
-        const LayoutShare share(child->LayoutAlignment.Value(), offset);
-        if (share.moves) {
-            child->SetLayoutPositionOffset(share.position);
-        }
-        if (share.grows) {
-            child->SetLayoutSizeOffset(share.size);
-        }
+        child->FollowGrowth(offset);
     }
 }
 

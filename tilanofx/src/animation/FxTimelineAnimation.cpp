@@ -4,8 +4,6 @@
 #include "host/ids/NativeIdReferenced.h"
 #include "object/TypeRegistry.h"
 
-#include <algorithm>
-
 namespace morvik::fx {
 
 using namespace tilano;
@@ -134,9 +132,7 @@ void FxTimelineAnimation::SetPlaybackPercentage(RealFloat percentage) {
             m_control->Stop();  // and keeps its easing and its delay
             return;
         }
-        const RealFloat frame = static_cast<RealFloat>(marker->startFrame) + SpanOf(*marker) * percentage;
-        m_putAt = frame;
-        m_control->StopAtFrame(frame);
+        m_control->StopAtFrame(static_cast<RealFloat>(marker->startFrame) + SpanOf(*marker) * percentage);
     });
 }
 
@@ -148,25 +144,6 @@ RealFloat FxTimelineAnimation::GetPlaybackPercentage() {
         }
         return (m_control->GetFrame() - static_cast<RealFloat>(marker->startFrame)) / SpanOf(*marker);
     });
-}
-
-// Also beyond the marker's ends, where SetPlaybackPercentage has put it, and on the way back from there. What is shown
-// does not tell: easing may swing past the ends.
-bool FxTimelineAnimation::IsOnItsWay() const {
-    const std::optional<Marker> marker = m_control->GetMarker(m_markerName);
-    const Ref<Timeline> timeline = m_control->GetTimeline();
-    if (!marker || !timeline) {
-        return false;
-    }
-    const RealFloat frame = timeline->GetProgress().frame;
-    const auto isBetween = [frame](RealFloat a, RealFloat b) {
-        constexpr RealFloat kRounding = 0.5f;  // in frames
-        return std::min(a, b) - kRounding < frame && frame < std::max(a, b) + kRounding;
-    };
-    const PlayRequest& last = m_control->GetRequest();
-    return isBetween(static_cast<RealFloat>(marker->startFrame), static_cast<RealFloat>(marker->EndFrame())) ||
-           (last.markerName.EqualsCaseless(m_markerName) && isBetween(last.startFrame, last.endFrame)) ||
-           frame == m_putAt;
 }
 
 RealFloat FxTimelineAnimation::GetDuration() const {

@@ -24,7 +24,7 @@ public:
     void SetPlaybackPercentage(RealFloat percentage) override;
     // kNoPercentage when the marker is missing or has a single frame.
     RealFloat GetPlaybackPercentage() override;
-    bool IsOnItsWay() const override;
+    bool IsOnItsWay() const override { return m_control->IsOnItsWayOver(m_markerName); }
     RealFloat GetDuration() const override;
     // "[control/marker]"
     String GetName() const override;
@@ -44,7 +44,6 @@ private:
     const String m_markerName;
     MessageCallbackListener<FxPlaybackInfo> m_completeListener{this, &FxTimelineAnimation::OnCompleteCallback};
     bool m_started = false;
-    std::optional<RealFloat> m_putAt;  // the frame to which SetPlaybackPercentage last went
 };
 
 }

@@ -37,19 +37,12 @@ void CenterScene(const FxTimelineControl& parent, const FxNodeControl& control) 
     timeline->Position.SetConstant({(area.x - size.x) * 0.5f, (area.y - size.y) * 0.5f, 0});
 }
 
-// As the scene's alignment asks of an area that has grown so much. Without one, its offsets are the application's.
+// In an area that has grown so much. Without an alignment, the scene's offsets are the application's.
 void LayOutScene(const FxNodeControl& control, const Vector3& growth) {
     const Ref<Timeline> timeline = tilano_cast<Timeline>(control.GetNode());
-    const Alignment alignment = timeline ? timeline->LayoutAlignment.Value() : Alignment();
-    if (alignment == Alignment()) {
-        return;
-    }
-    timeline->SetLayoutPositionOffset({});  // CenterScene gives it its place
-    const bool stretchesX = alignment.x == Alignment::Stretch;
-    const bool stretchesY = alignment.y == Alignment::Stretch;
-    const Vector3 ownGrowth{stretchesX ? growth.x : 0, stretchesY ? growth.y : 0, 0};
-    if ((stretchesX || stretchesY) && ownGrowth != timeline->GetLayoutSizeOffset()) {
-        timeline->SetLayoutSizeOffset(ownGrowth);
+    if (timeline && timeline->LayoutAlignment.Value() != Alignment()) {
+        timeline->FollowGrowth(growth);
+        timeline->SetLayoutPositionOffset({});  // CenterScene gives it its place
     }
 }
 

@@ -17,16 +17,6 @@ namespace {
 
 const TypeRegistration<FxNodeControl> registration;
 
-bool IsAnimationNode(const Node& node) {
-    return node.GetType() == AnimationNode::s_ClassNameHash;
-}
-
-// What a controls animation puts between a control's node and that node's children; null when there is none.
-Node* FindAnimationNode(const Node& node) {
-    const List<Ref<Node>>& children = node.GetChildren();
-    return !children.empty() && IsAnimationNode(*children[0]) ? children[0].get() : nullptr;
-}
-
 }
 
 Ref<FxNodeControl> FxNodeControl::CreateInstance(FxObject* parent) {
@@ -130,10 +120,8 @@ Vector3 FxNodeControl::GetWorldPosition() const {
         if (!m_node) {
             return Vector3();
         }
-        const Node* seen = m_node.get();
-        while (const Node* gliding = FindAnimationNode(*seen)) {
-            seen = gliding;
-        }
+        const auto* timeline = tilano_cast<Timeline>(m_node.get());
+        const Node* seen = timeline ? &timeline->GetCarrier() : m_node.get();
         const Vector3 place = seen->GetWorldMatrix().GetTranslation();
         const TransformNode* node = GetTransformNode();
         const Ref<FxView> view = GetView();
@@ -183,7 +171,7 @@ void FxNodeControl::AddChildNode_HostLocked(const Ref<FxNodeControl>& child) {
 }
 
 Node* FxNodeControl::GetNodeForChildren() const {
-    Node* animationNode = FindAnimationNode(*m_node);
+    AnimationNode* animationNode = AnimationNode::FindBelow(*m_node);
     return animationNode ? animationNode : m_node.get();
 }
 
@@ -194,7 +182,7 @@ void FxNodeControl::RemoveChildNode_HostLocked(const Ref<FxNodeControl>& child) 
     child->Reparent(nullptr);
     const Ref<Node> node = child->GetPlacedNode();
     Node* parentNode = node ? node->GetParent() : nullptr;
-    if (parentNode && (parentNode == m_node || IsAnimationNode(*parentNode))) {
+    if (parentNode && (parentNode == m_node || tilano_cast<AnimationNode>(parentNode))) {
         parentNode->Detach(node);
     }
 }

@@ -62,6 +62,9 @@ public:
     // left. Nothing changes for the marker of the last request. False for one that was never played: Continue then
     // plays it once, from where the timeline stands. Render thread.
     bool TakeUp(const String& markerName);
+    // Whether the timeline stands in that marker, or was last played or put beyond its ends. What is shown does not
+    // tell: easing may swing past them. Render thread.
+    bool IsOnItsWayOver(const String& markerName) const;
     // Does not wait, and so knows nothing of the requests that have not run yet.
     bool IsPlaying() const { return m_playingEvent.Wait(0); }
 
@@ -136,8 +139,6 @@ public:
     void SetTimeline(const Ref<tilano::Timeline>& timeline);
     Ref<tilano::Timeline> GetTimeline() const { return tilano::tilano_cast<tilano::Timeline>(GetNode()); }
 
-    // The one that plays, or played last.
-    const PlayRequest& GetRequest() const { return m_request; }
     // The caller holds the control.
     void ReleaseTimelineAnimations_HostLocked();
 
@@ -224,6 +225,7 @@ private:
     HashedMap<String, Playback> m_setAside;  // by the marker: those that others have followed
     ManualResetEvent m_playingEvent;
     bool m_pausedWhilePlaying = false;
+    std::optional<RealFloat> m_stoppedAt;  // the frame to which StopAtFrame last went
     RealFloat m_playbackPercentage = 0;
     MessageSource<FxPlaybackInfo> m_playbackCompleteSource;
     List<FxPlaybackInfo> m_untoldEnds;  // found during an update, oldest first

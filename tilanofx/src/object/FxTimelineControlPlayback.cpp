@@ -126,6 +126,22 @@ bool FxTimelineControl::TakeUp(const String& markerName) {
     return wasPlayed;
 }
 
+bool FxTimelineControl::IsOnItsWayOver(const String& markerName) const {
+    const std::optional<Marker> marker = GetMarker(markerName);
+    const Ref<Timeline> timeline = GetTimeline();
+    if (!marker || !timeline) {
+        return false;
+    }
+    const RealFloat frame = timeline->GetProgress().frame;
+    const auto isBetween = [frame](RealFloat a, RealFloat b) {
+        constexpr RealFloat kRounding = 0.5f;  // in frames
+        return std::min(a, b) - kRounding < frame && frame < std::max(a, b) + kRounding;
+    };
+    return isBetween(static_cast<RealFloat>(marker->startFrame), static_cast<RealFloat>(marker->EndFrame())) ||
+           (m_request.markerName.EqualsCaseless(markerName) &&
+            (isBetween(m_request.startFrame, m_request.endFrame) || frame == m_stoppedAt));
+}
+
 // Of two controls on one timeline, the one that has started it decides where it ends.
 void FxTimelineControl::Run(Timeline& timeline) {
     AttachController();
@@ -260,6 +276,7 @@ RealFloat FxTimelineControl::GetFrame() const {
 void FxTimelineControl::StopAtFrame(RealFloat frame) {
     Request([this, frame](Timeline& timeline) {
         SetFrame(frame);
+        m_stoppedAt = frame;
         timeline.SetFrameDelay(0);
         const auto [low, high] = std::minmax(m_request.startFrame, m_request.endFrame);
         if (m_request.mode == PlaybackMode::Once && (frame < low || frame > high)) {

@@ -19,6 +19,9 @@ public:
     // Without a play state, as in a clone, it is a plain timeline.
     explicit AnimationNode(AnimationPlayState* playState = nullptr) : m_playState(playState) {}
 
+    // The one between that node and its children; null when there is none.
+    static AnimationNode* FindBelow(const Node& node);
+
     // A node without a parent becomes that one's only child, and leaves again. Not during an update.
     void AdoptParentsChildren(Timeline& parent);
     void UnAdoptParentsChildren();

@@ -107,8 +107,11 @@ public:
 
     // Until its next update it passes for being where the other was last shown.
     void StandInPlaceOf(const Timeline& other);
+    // Whose place its children have: its own, or that of the animation node which carries them to it.
+    const Timeline& GetCarrier() const;
 
-    // The children of a timeline that is hidden, transparent, still or frozen are skipped, unless it is forced.
+    // The children of a timeline that is hidden, transparent, still or frozen are skipped, unless it is forced. While
+    // it is shown, a glide goes on all the same.
     void SetStill(bool still) { m_still = still; }
     bool IsChildrenUpdateSkipped() const { return m_childrenUpdateSkipped; }
     // Sets that mark in every timeline below this one.
@@ -244,6 +247,9 @@ protected:
     void PopLightsAround(GraphicsDevice& device);
     virtual void PushEffects(GraphicsDevice& device);
     virtual void PopEffects(GraphicsDevice& device);
+
+    // Draws the children as if their carrier had that opacity, and returns what it had.
+    RealFloat FadeChildren(RealFloat opacity);
 
     // For the back end, when the freeze framebuffer holds the picture.
     void SetFreezeFrameTaken() { m_freezeFrameTaken = true; }

@@ -84,7 +84,8 @@ void TimelineGL2::RenderToSnapshot(GraphicsDevice& device, Framebuffer& target, 
     target.Bind(device);
     const bool wasSnapshotRendering = deviceGL2.IsSnapshotRendering();
     deviceGL2.SetSnapshotRendering(true);
-    RenderPicture(deviceGL2, Opacity.Value());
+    const Timeline& carrier = GetCarrier();  // a glide also fades it
+    RenderPicture(deviceGL2, &carrier == this ? Opacity.Value() : carrier.GetOpacity());
     deviceGL2.SetSnapshotRendering(wasSnapshotRendering);
 
     if (request.mode == ReadPixelsMode::None) {
@@ -107,10 +108,9 @@ void TimelineGL2::RenderPicture(GraphicsDeviceGL2& device, RealFloat opacity) {
 
 // The picture is taken even when the timeline is hidden or culled, and whatever the opacity of its parents.
 TimelineGL2::NodeVisibilityData TimelineGL2::PreRenderToFBO(const GraphicsDevice& device, RealFloat opacity) {
-    const NodeVisibilityData saved{.opacity = std::exchange(m_effectiveOpacity, opacity),
+    const NodeVisibilityData saved{.opacity = FadeChildren(opacity),
                                    .visible = Visible.Value(),
                                    .renderFlagsForced = !RenderEnabled() || device.IsViewportCullingEnable()};
-    UpdateChildrenOpacity();
     Visible = true;
     if (saved.renderFlagsForced) {
         AdjustRenderFlag(true, false);
@@ -119,8 +119,7 @@ TimelineGL2::NodeVisibilityData TimelineGL2::PreRenderToFBO(const GraphicsDevice
 }
 
 void TimelineGL2::PostRenderToFBO(const GraphicsDevice& device, const NodeVisibilityData& saved) {
-    m_effectiveOpacity = saved.opacity;
-    UpdateChildrenOpacity();
+    FadeChildren(saved.opacity);
     Visible = saved.visible;
     if (saved.renderFlagsForced) {
         AdjustRenderFlag(false, device.IsViewportCullingEnable());
@@ -147,18 +146,20 @@ void TimelineGL2::RenderToFBOCompCamera(GraphicsDeviceGL2& device) {
 // freeze frame whenever that is drawn, and so are only in a snapshot.
 void TimelineGL2::RenderToFBO(GraphicsDeviceGL2& device) {
     constexpr RealFloat kFaintest = 0.001f;
-    if (Opacity.Value() < kFaintest) {
+    const Timeline& carrier = GetCarrier();
+    if (carrier.Opacity.Value() < kFaintest) {
         Debug::Trace(TraceLevel::Warning,
                      "Timeline[%s] Opacity is [%f]. RenderToFramebuffer might return an empty texture.\n", Name.Value(),
-                     Opacity.Value());
+                     carrier.Opacity.Value());
     }
+    const Matrix4& world = carrier.GetWorldMatrix();
     Matrix4 fromWorld;
-    GetWorldMatrix().GetInverse(fromWorld, 0);
+    world.GetInverse(fromWorld, 0);
     device.SetViewAdjustmentMatrix(fromWorld * Matrix4::Scale(Scale.Value()));
 
     device.EnableViewAdjustment(true);
     const List<Ref<Mask>> masks = device.IsSnapshotRendering() ? GetMasks() : List<Ref<Mask>>();
-    device.PushMasks(masks, GetWorldMatrix() * device.GetViewMatrix(), CalculateLayoutScale());
+    device.PushMasks(masks, world * device.GetViewMatrix(), CalculateLayoutScale());
     PushLightsAround(device);
     PushEffects(device);
     device.DrawSetupOfChildren(*this);
@@ -192,7 +193,7 @@ void TimelineGL2::DrawSetup(GraphicsDevice& device) {
 
 void TimelineGL2::SetUpFrozenFrame(GraphicsDevice& device) {
     PreDrawChildren(device);
-    const Matrix4 modelView = GetWorldMatrix() * device.GetViewMatrix();
+    const Matrix4 modelView = GetCarrier().GetWorldMatrix() * device.GetViewMatrix();
     const Matrix4 projection = device.GetProjectionMatrix();
     DrawParams& params = *device.GetTransparentDrawList().PushDraw(this, device.GetNextDrawIndex());
     RenderableNode::SetupDrawParams(params, device, modelView, m_frozenPlace * modelView * projection, projection);
@@ -209,7 +210,8 @@ void TimelineGL2::SetUpFrozenFrame(GraphicsDevice& device) {
 
 void TimelineGL2::SetUpFrozenMaterial(const GraphicsDevice& device) {
     m_frozenMaterial.SetMaterial(materials::kTexture);
-    RenderableNode::ApplyOpacity(m_frozenMaterial, IsTransparent(), GetOpacity());
+    const Timeline& carrier = GetCarrier();
+    RenderableNode::ApplyOpacity(m_frozenMaterial, carrier.IsTransparent(), carrier.GetOpacity());
     RenderableNode::ApplyHighlight(m_frozenMaterial, device.IsHighlightEnabled(), device.GetHighlightColor(1));
     for (const MaterialSwitch& stage : {switches::kLighting, switches::kShadowMap, switches::kColorOverlay,
                                         switches::kColorHSLAdjust, switches::kColorCurve}) {

@@ -41,13 +41,16 @@ Matrix4 TweenBelow(const Matrix4Decomposition& start, const Matrix4Decomposition
 
 // ---- Stepping in and out
 
+AnimationNode* AnimationNode::FindBelow(const Node& node) {
+    const List<Ref<Node>>& children = node.GetChildren();
+    return children.empty() ? nullptr : tilano_cast<AnimationNode>(children[0]);
+}
+
 void AnimationNode::AdoptParentsChildren(Timeline& parent) {
     TakeAfter(parent);
-    for (Node* child : parent.GetChildren()) {
-        if (tilano_cast<AnimationNode>(child)) {
-            Debug::Trace(TraceLevel::Error, "%s (%d) child is an animation node: parent=%p, this=%p, child=%p\n",
-                         __func__, __LINE__, &parent, this, child);
-        }
+    if (const AnimationNode* child = FindBelow(parent)) {
+        Debug::Trace(TraceLevel::Debug, "%s (%d) child is an animation node: parent=%p, this=%p, child=%p\n", __func__,
+                     __LINE__, &parent, this, child);
     }
     MoveChildren(parent, *this);
     parent.Attach(this);

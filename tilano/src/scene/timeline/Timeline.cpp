@@ -3,6 +3,7 @@
 #include "scene/Dirty.h"
 #include "scene/PlaybackRange.h"
 #include "scene/SceneStatistics.h"
+#include "scene/timeline/AnimationNode.h"
 #include "scene/timeline/TimelineDeformer.h"
 
 #include "graphics/Framebuffer.h"
@@ -186,6 +187,12 @@ void Timeline::UpdateSynchronous(GraphicsDevice& device, RealFloat dt) {
 void Timeline::StandInPlaceOf(const Timeline& other) {
     m_worldMatrix = other.m_worldMatrix;
     m_effectiveOpacity = other.m_effectiveOpacity;
+    m_childrenMatrix = other.m_childrenMatrix;
+}
+
+const Timeline& Timeline::GetCarrier() const {
+    const AnimationNode* glide = AnimationNode::FindBelow(*this);
+    return glide ? glide->GetCarrier() : *this;
 }
 
 void Timeline::UpdateProperties(RealFloat dt, RealFloat time) {

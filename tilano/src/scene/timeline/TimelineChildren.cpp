@@ -1,6 +1,7 @@
 #include "scene/timeline/Timeline.h"
 
 #include "scene/Dirty.h"
+#include "scene/timeline/AnimationNode.h"
 #include "scene/timeline/TimelineDeformer.h"
 
 #include "graphics/GraphicsDevice.h"
@@ -256,15 +257,18 @@ void Timeline::UpdateChildren(GraphicsDevice& device, RealFloat dt, RealFloat fr
     m_wasVisible = Visible.Value();
     m_lastOpacity = GetOpacity();
 
-    const bool running = forced || (shown && !m_still);
-    if (running) {
+    if (forced || (shown && !m_still)) {
         ApplyPendingChanges();
     }
-    if (!running || (m_freezeFrameTaken && !forced)) {
-        m_childrenUpdateSkipped = true;
-        if (!wasSkipped) {
-            IterateChildrenUpdateSkipped(true);
-        }
+    m_childrenUpdateSkipped = !forced && (!shown || m_still || m_freezeFrameTaken);
+    if (m_childrenUpdateSkipped && !wasSkipped) {
+        IterateChildrenUpdateSkipped(true);
+    }
+    AnimationNode* glide = AnimationNode::FindBelow(*this);
+    if (glide) {
+        glide->SetStill(m_childrenUpdateSkipped);  // it goes on, and carries its children as they are
+    }
+    if (m_childrenUpdateSkipped && !(glide && shown)) {
         return;
     }
 

@@ -27,7 +27,7 @@ void Timeline::PreDrawChildren(GraphicsDevice& device) {
         device.PushDepthTestFlag(DepthTest.Value() == DepthTestMode::On);
     }
     if (HasMask()) {
-        device.PushMasks(GetMasks(), GetWorldMatrix() * device.GetViewMatrix(), CalculateLayoutScale());
+        device.PushMasks(GetMasks(), GetCarrier().GetWorldMatrix() * device.GetViewMatrix(), CalculateLayoutScale());
     }
     device.PushHighlighting(this);
     PushLights(device);

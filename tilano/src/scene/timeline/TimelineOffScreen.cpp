@@ -1,6 +1,7 @@
 #include "scene/timeline/Timeline.h"
 
 #include "scene/Dirty.h"
+#include "scene/timeline/AnimationNode.h"
 
 #include "graphics/FramebufferManager.h"
 #include "graphics/GraphicsDevice.h"
@@ -118,8 +119,8 @@ bool Timeline::IsFreezeFrameOutdated() const {
            isOutgrown(size.y, designed.height, m_freezeFramebuffer->GetHeight());
 }
 
-// The picture is taken through the inverse of the world matrix. A timeline that is too flat or too small for that, such
-// as one that is about to pop up, is drawn live.
+// The picture is taken through the inverse of the carrier's world matrix. A timeline that is too flat or too small for
+// that, such as one that is about to pop up, is drawn live.
 bool Timeline::CanTakeFreezeFrame() const {
     constexpr RealFloat kFurthestOrigin = 1e6f;  // from there, floats hardly tell the parts of a pixel apart
     const Vector3 size = GetPictureSize();
@@ -127,12 +128,22 @@ bool Timeline::CanTakeFreezeFrame() const {
     const bool vanishes =
         std::min(size.x, size.y) * m_freezeScale < 1 && std::min(designed.width, designed.height) * m_freezeScale >= 1;
     Matrix4 fromWorld;
-    return !vanishes && GetWorldMatrix().GetInverse(fromWorld, 0) &&
+    return !vanishes && GetCarrier().GetWorldMatrix().GetInverse(fromWorld, 0) &&
            fromWorld.GetTranslation().Length() < kFurthestOrigin;
 }
 
 Matrix4 Timeline::GetFreezeFrameShift() const {
-    return m_freezeFrameTaken ? InverseOf(m_childrenMatrix) * GetWorldMatrix() : Matrix4::Identity;
+    const Timeline& carrier = GetCarrier();
+    return m_freezeFrameTaken ? InverseOf(carrier.m_childrenMatrix) * carrier.GetWorldMatrix() : Matrix4::Identity;
+}
+
+RealFloat Timeline::FadeChildren(RealFloat opacity) {
+    if (AnimationNode* glide = AnimationNode::FindBelow(*this)) {
+        return glide->FadeChildren(opacity);
+    }
+    const RealFloat before = std::exchange(m_effectiveOpacity, opacity);
+    UpdateChildrenOpacity();
+    return before;
 }
 
 void Timeline::PrepareFreeze() {

@@ -107,11 +107,13 @@ TEST_F(ControlsAnimation, tellsTheSceneToBeWhereItIsSeen) {
     StepFrames(2);
     expectIt(600);
 
+    const CapturedTraces traces;
     const auto next = MoveTo(u"Left");
     expectIt(600);
     next->Play();
     StepFrames(6);
     expectIt(0);
+    EXPECT_TRUE(traces.Texts(TraceLevel::Warning).empty());
 }
 
 TEST_F(ControlsAnimation, isPausedGoesOnAndIsTakenBack) {

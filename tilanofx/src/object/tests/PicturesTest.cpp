@@ -1,9 +1,11 @@
 // What controls do to the picture on the screen, with a real device.
 
+#include "animation/FxControlsAnimation.h"
 #include "controls/FxSceneContainer.h"
 #include "graphics/Texture.h"
 #include "testing/TestWindow.h"
 #include "testing/engine/Sprites.h"
+#include "testing/fx/AnimationLog.h"
 #include "testing/fx/ControlScenes.h"
 
 namespace morvik::fx {
@@ -30,6 +32,14 @@ protected:
         scene = Show(*root);
         slot = scene->GetDescendant<controls::FxSceneContainer>(u"Slot");
         cover = scene->GetDescendant<FxNodeControl>(u"Cover");
+    }
+
+    // 8 x 8 large, and green.
+    Ref<FxScene> NewGuest() {
+        const Ref<Timeline> guestRoot = AddTimeline(nullptr, u"Guest");
+        guestRoot->Dimensions = SizeI{8, 8};
+        AddSprite(*guestRoot, {0, 0, 8, 8}, kGreen);
+        return files.Load(*guestRoot);
     }
 
     uint32_t NextColor() {
@@ -107,10 +117,7 @@ TEST_F(Pictures, aSceneThatWasPlayedFrozenSnapshottedAndDestroyedLeavesNothingBe
 }
 
 TEST_F(Pictures, aSceneInsideASceneIsDrawnInTheMiddleOfItsContainer) {
-    const Ref<Timeline> guestRoot = AddTimeline(nullptr, u"Guest");
-    guestRoot->Dimensions = SizeI{8, 8};
-    AddSprite(*guestRoot, {0, 0, 8, 8}, kGreen);
-    const Ref<FxScene> guest = files.Load(*guestRoot);
+    const Ref<FxScene> guest = NewGuest();
 
     slot->SetScene(guest);
     guest->SendToFront();
@@ -118,6 +125,30 @@ TEST_F(Pictures, aSceneInsideASceneIsDrawnInTheMiddleOfItsContainer) {
     EXPECT_EQ(NextColor(), kGreen);
     EXPECT_EQ(window.PixelAt(28, 20), kGreen);
     EXPECT_EQ(window.PixelAt(27, 19), kBlue) << "Cover was what the container hosted before";
+}
+
+TEST_F(Pictures, aSceneThatIsFrozenOnItsWayGlidesOnIntoItsContainer) {
+    view->RemoveChild(scene);
+    const Ref<Timeline> wall = AddTimeline(nullptr, u"Wall");
+    AddControl<controls::FxSceneContainer>(wall, u"Left")->Dimensions = SizeI{8, 8};
+    AddControl<controls::FxSceneContainer>(wall, u"Right")->Dimensions = SizeI{56, 40};
+    const Ref<FxScene> shown = Show(*wall);
+    const Ref<FxScene> guest = NewGuest();
+    shown->GetDescendant<controls::FxSceneContainer>(u"Left")->SetScene(guest);
+    StepFrames(1);
+
+    const auto glide =
+        shown->GetDescendant<controls::FxSceneContainer>(u"Right")->CreateControlAnimation(4 / kFramesPerSecond, guest);
+    AnimationLog log(*glide);
+    glide->Play();
+    StepFrames(2);
+    guest->Freeze(1);
+    for (const int x : {18, 24, 24}) {
+        StepFrames(1);
+        EXPECT_EQ(window.PixelAt(x, x * 2 / 3), kGreen);
+        EXPECT_EQ(window.PixelAt(x - 1, x * 2 / 3) >> 8, 0u);
+    }
+    EXPECT_EQ(log.Take(), "start stop:Stop");
 }
 
 }

@@ -73,7 +73,10 @@ public class FxTimelineControl extends FxNodeControl {
      */
     public native FxControlsAnimation createControlAnimation(float seconds, String markerName);
 
-    /** Shows a picture of the timeline in its place, and keeps touches from it, until {@link #thaw}. */
+    /**
+     * Shows a picture of the timeline in its place, and keeps touches from it, until {@link #thaw}. A control that
+     * glides goes on with its picture.
+     */
     public void freeze(float pictureScale) {
         freezeNative(pictureScale);
     }

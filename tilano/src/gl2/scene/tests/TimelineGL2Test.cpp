@@ -6,6 +6,7 @@
 #include "gl2/graphics/framebuffers/FramebufferGL2.h"
 #include "graphics/GraphicsStatistics.h"
 #include "scene/lights/AmbientLight.h"
+#include "scene/timeline/AnimationNode.h"
 #include "testing/CapturedTraces.h"
 #include "testing/engine/GraphicsEngine.h"
 #include "testing/engine/SceneFiles.h"
@@ -42,6 +43,16 @@ protected:
 
     Picture Draw() { return engine.DrawFrame(*scene); }
 
+    // Half way from where the clip was last drawn.
+    void Glide(const Vector3& to, RealFloat opacity = 1) {
+        glide = MakeRef<AnimationNode>(glideState);
+        glide->AdoptParentsChildren(*clip);
+        glide->SampleStartPosition();
+        glideState->SetPercentage(0.5f);
+        clip->Position = to;
+        clip->Opacity = opacity;
+    }
+
     void LightPhoto(Timeline& timeline) const {
         AddNode<AmbientLight>(&timeline, u"Light")->Intensity = 0.5f;
         photo->AcceptsLights = true;
@@ -60,6 +71,8 @@ protected:
     GraphicsEngine engine;
     Ref<Timeline> scene, parent, clip;
     Ref<Sprite> photo;
+    const Ref<AnimationPlayState> glideState = MakeRef<AnimationPlayState>();
+    Ref<AnimationNode> glide;
 };
 
 TEST_F(TimelineGL2Test, itLooksTheSameFrozenEvenInItsFirstFrame) {
@@ -91,6 +104,10 @@ TEST_F(TimelineGL2Test, itLooksTheSameFrozenEvenInItsFirstFrame) {
         clip->Scale = {-1, 1, 1};
         clip->Position = {56, 8, 0};
     };
+    const auto glideAway = [&](RealFloat opacity) {
+        Draw();
+        Glide({0, 28, 0}, opacity);
+    };
     struct Case {
         const char* what;
         std::function<void()> place;
@@ -108,6 +125,8 @@ TEST_F(TimelineGL2Test, itLooksTheSameFrozenEvenInItsFirstFrame) {
                                      {"masked, with a hole", [&] { maskBoth(MaskMode::Subtract); }},
                                      {"masked, with more in it", [&] { maskBoth(MaskMode::Add); }},
                                      {"mirrored", mirror},
+                                     {"gliding", [&] { glideAway(1); }},
+                                     {"gliding and fading out", [&] { glideAway(0); }},
                                      {"lit", [&] { LightPhoto(*clip); }},
                                      {"under a light", [&] { LightPhoto(*parent); }},
                                      {"with a blurred child", blurPhoto},
@@ -173,6 +192,16 @@ TEST_F(TimelineGL2Test, itLooksTheSameFrozenWhateverComesBeforeAndAfter) {
         {"under a parent that appears", set(parent, kVisible, false), set(parent, kVisible, true)},
         {"stretched by layout", [&] { photo->LayoutAlignment = Alignment{.x = Alignment::Stretch}; },
          [&] { clip->SetLayoutSizeOffset({8, 0, 0}); }},
+        {"setting off to glide", [] {}, [&] { Glide({}, 0.5f); }},
+        {"gliding on", [&] { Glide({}, 0.5f); }, [&] { glideState->SetPercentage(0.75f); }},
+        {"at the end of its glide", [&] { Glide({}, 0.5f); }, [&] { glide->UnAdoptParentsChildren(); }},
+        {"gliding on from a glide",
+         [&] {
+             Glide({});
+             Draw();
+             Glide({}, 0.5f);
+         },
+         [&] { glideState->SetPercentage(0.75f); }},
         {"on a new device", [&] { photo->SetTexture(nullptr); }, [&] { engine.RestartDevice(); }},
     };
 
@@ -378,6 +407,27 @@ TEST_F(TimelineGL2Test, aSnapshotShowsTheLiveChildrenOfAFrozenHiddenOrCulledTime
     ASSERT_TRUE(snapshot);
     EXPECT_TRUE(engine.DrawTexture(*snapshot).Shows(1, 1, kWhite));
     EXPECT_FALSE(clip->Visible.Value());
+}
+
+TEST_F(TimelineGL2Test, aGlidingTimelineIsMaskedAndPicturedWhereItIsSeen) {
+    const auto picture = [&] {
+        const Picture screen = Draw();
+        const Ref<Texture> snapshot = Snapshot(*clip, {4, 2, 32, 16}, 2);
+        EXPECT_TRUE(engine.Read().Matches(screen));
+        return std::pair(screen, snapshot ? engine.DrawTexture(*snapshot) : screen);
+    };
+    clip->AddMask(MakeMask({4, 4, 20, 12}));
+    Draw();
+    Glide({0, 24, 0}, 0);
+    const auto gliding = picture();
+
+    glide->UnAdoptParentsChildren();
+    clip->Position = {12, 16, 0};
+    clip->Opacity = 0.5f;
+    const auto resting = picture();
+    EXPECT_TRUE(gliding.first.Matches(resting.first));
+    EXPECT_TRUE(gliding.second.Matches(resting.second));
+    EXPECT_TRUE(resting.second.Shows(2, 6, 0x80000080));
 }
 
 TEST_F(TimelineGL2Test, aSnapshotIsOfTheScaledPartThatLiesOnTheTimeline) {
