@@ -155,7 +155,6 @@ private:
     void UpdateWorldMatrix(GraphicsDevice& device);
     void CopyEffects(const TransformNode& other);
     void UpdateMasks(GraphicsDevice& device, RealFloat dt, RealFloat time, bool synchronous);
-    void UpdateHighlight(GraphicsDevice& device);
     bool MayRender() const;
     bool LoadEffect(Deserializer& in);
 
