@@ -166,7 +166,7 @@ Vector3 Sprite::GetBaseSize() const {
 
 void Sprite::SetLayoutSizeOffsetOverride(const Vector3& offset) {
     if (m_original && GetScaleType() != tilano::ScaleType::Stretch && offset != GetLayoutSizeOffset()) {
-        m_shownBlur = 0;  // the copy may hold only what showed before, so the next update makes another
+        m_shownBlur.reset();  // the copy may hold only what showed before, so the next update makes another
     }
     RenderableNode::SetLayoutSizeOffsetOverride(offset);
     UpdateGeometry();
