@@ -5,6 +5,8 @@
 #include "drawables/TextureFit.h"
 #include "scene/RenderableNode.h"
 
+#include <optional>
+
 namespace morvik::tilano {
 
 // Shows a texture, or one colour, on a flat convex polygon: at first the rectangle from the origin to its Size.
@@ -108,9 +110,9 @@ private:
     SizeI m_builtSize;               // that both polygons have: the last Size without a side of 0
     HorizontalAlignment::Enum m_horizontalAlignment = HorizontalAlignment::Center;
     VerticalAlignment::Enum m_verticalAlignment = VerticalAlignment::Center;
-    Ref<Texture> m_watchedTexture;  // whose changes of size it follows
-    Ref<Texture> m_original;        // what it was given, while a processed copy shows; or else null
-    RealFloat m_shownBlur = 0;      // the GetBlurDiameter with which that copy was made
+    Ref<Texture> m_watchedTexture;             // whose changes of size it follows
+    Ref<Texture> m_original;                   // what it was given, while a processed copy shows; or else null
+    std::optional<RealFloat> m_shownBlur = 0;  // the GetBlurDiameter of what shows; none when that is to be made anew
 };
 
 }

@@ -23,6 +23,17 @@ struct SpriteTransformer {
     bool operator==(const SpriteTransformer&) const = default;
 };
 
+// What one sees of a texture on its sprite.
+struct ShownPicture {
+    RectangleF part;  // of the texture
+    Vector2 corner;   // the top left one, from the sprite's middle
+    Vector2 size;
+
+    bool HasArea() const { return size.x > 0 && size.y > 0; }
+    // But for rounding.
+    bool LooksLike(const ShownPicture& other) const;
+};
+
 // The arithmetic of the scale types: which part of a texture shows on which part of a sprite.
 struct TextureFit {
     ScaleType::Enum scaleType = ScaleType::Stretch;
@@ -37,6 +48,7 @@ struct TextureFit {
 
     RectangleF GetTextureCoordinates() const;
     SpriteTransformer GetSpriteTransformer() const;
+    ShownPicture GetShownPicture() const;
 
 private:
     bool FitUsingWidth() const;

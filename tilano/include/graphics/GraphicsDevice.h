@@ -266,10 +266,6 @@ public:
 
     // ---- Highlighting nodes, each with all below it
 
-    // The last one that was updated with a highlight. Only its address is kept: it may be gone.
-    void SetHighlightedNode(const Node* node) { m_highlightedNode = node; }
-    const Node* GetHighlightedNode() const { return m_highlightedNode; }
-
     // While a node is set up, its own highlight is in force, or else that of the nearest node above it.
     void PushHighlighting(const Node* node);
     void PopHighlighting(const Node* node);
@@ -348,7 +344,6 @@ private:
     Vector2 m_selectionPoint;
     List<const Node*>* m_listedNodes = nullptr;  // only in the mode for it
 
-    const Node* m_highlightedNode = nullptr;
     List<Color> m_highlightColors;
 
     int m_depthSortLevel = 0;  // how many more timelines deep nodes are gathered; 0 outside a sorting timeline

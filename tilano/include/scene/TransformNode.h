@@ -80,6 +80,8 @@ public:
     virtual void SetLayoutSizeOffsetOnChildren(const Vector3& offset);
     // Actual size over base size, but never below 0; 1 on an axis without a base size.
     virtual Vector3 CalculateLayoutScale() const;
+    // The factors by which layout stretches the node's points.
+    const Vector3& GetLayoutScale() const { return m_layoutScale; }
     void SetLayoutScale(const Vector3& scale);
 
     // ---- Masks, which nodes may share, and effects, which they never do
@@ -91,6 +93,7 @@ public:
     const List<Ref<Mask>>& GetMasks() const { return m_masks; }
     const Ref<Mask>* MaskBegin() const { return m_masks.begin(); }
     const Ref<Mask>* MaskEnd() const { return m_masks.end(); }
+    // Those by which it stretches the masks.
     virtual Vector3 GetMaskScale() const { return m_layoutScale; }
 
     // Adds a clone of it.
@@ -157,7 +160,6 @@ private:
     void UpdateWorldMatrix(GraphicsDevice& device);
     void CopyEffects(const TransformNode& other);
     void UpdateMasks(GraphicsDevice& device, RealFloat dt, RealFloat time, bool synchronous);
-    void UpdateHighlight(GraphicsDevice& device);
     bool MayRender() const;
     bool LoadEffect(Deserializer& in);
 

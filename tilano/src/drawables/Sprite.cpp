@@ -61,7 +61,7 @@ void Sprite::CopyFrom(const Sprite& other) {
     m_original = other.m_original;
     m_shownBlur = other.m_shownBlur;
     OnVerticesChanged();
-    if (GetMaskScale() != other.GetMaskScale()) {  // layout has yet to reach the clone
+    if (GetLayoutScale() != other.GetLayoutScale()) {  // layout has yet to reach the clone
         UpdateGeometry();
     }
 }

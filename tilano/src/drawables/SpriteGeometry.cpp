@@ -103,7 +103,7 @@ void Sprite::CalculateGeometry() {
                                  shown.top + position.y / size.y * shown.Height()};
     }
     m_fitted = fit.GetSpriteTransformer();
-    const Vector3 growth = GetMaskScale();  // by layout, which multiplies the polygon afterwards
+    const Vector3 growth = GetLayoutScale();  // by layout, which multiplies the polygon afterwards
     m_fitted.offset = {m_fitted.offset.x / growth.x, m_fitted.offset.y / growth.y};
     Transform(Vertices, m_fitted);
 }
@@ -114,7 +114,7 @@ TextureFit Sprite::GetTextureFit() const {
         return {};
     }
     const Vector2 size = ToVector(m_builtSize);
-    const Vector3 growth = GetMaskScale();
+    const Vector3 growth = GetLayoutScale();
     // A processed copy has the shape of what it shows, but any number of texels.
     const bool texelIsUnit =
         GetScaleType() == tilano::ScaleType::ActualSize || GetScaleType() == tilano::ScaleType::Center;
@@ -166,7 +166,7 @@ Vector3 Sprite::GetBaseSize() const {
 
 void Sprite::SetLayoutSizeOffsetOverride(const Vector3& offset) {
     if (m_original && GetScaleType() != tilano::ScaleType::Stretch && offset != GetLayoutSizeOffset()) {
-        m_shownBlur = 0;  // the copy may hold only what showed before, so the next update makes another
+        m_shownBlur.reset();  // the copy may hold only what showed before, so the next update makes another
     }
     RenderableNode::SetLayoutSizeOffsetOverride(offset);
     UpdateGeometry();

@@ -2,6 +2,11 @@
 
 namespace morvik::tilano {
 
+bool ShownPicture::LooksLike(const ShownPicture& other) const {
+    constexpr RealFloat unseen = 0.01f;
+    return part == other.part && (corner - other.corner).Length() < unseen && (size - other.size).Length() < unseen;
+}
+
 // The sprite is narrower, for its height, than the texture.
 bool TextureFit::FitUsingWidth() const {
     return double{sprite.x} * texture.height < double{sprite.y} * texture.width;
@@ -71,6 +76,16 @@ SpriteTransformer TextureFit::GetSpriteTransformerByFit() const {
 
 SpriteTransformer TextureFit::GetSpriteTransformerByMatch() const {
     return GetAdjustSpan(ToVector(texture));
+}
+
+ShownPicture TextureFit::GetShownPicture() const {
+    if (!HasArea()) {
+        return {};
+    }
+    const auto [scale, offset] = GetSpriteTransformer();
+    return {.part = GetTextureCoordinates(),
+            .corner = offset - sprite / 2,
+            .size = {sprite.x * scale.x, sprite.y * scale.y}};
 }
 
 // Places a picture of that size in the sprite.

@@ -204,8 +204,6 @@ void TransformNode::InternalUpdate(GraphicsDevice& device, RealFloat dt, RealFlo
     for (const Ref<Effect>& effect : m_effects) {
         effect->Update(device, dt, time, synchronous);
     }
-    UpdateHighlight(device);
-
     if (m_effectiveOpacity == 0 && HasAnimationNodeBelow()) {
         m_effectiveOpacity = kBarelyVisible;
     }
@@ -240,14 +238,6 @@ void TransformNode::UpdateMasks(GraphicsDevice& device, RealFloat dt, RealFloat 
     }
     for (const Ref<Mask>& mask : m_masks) {
         mask->Update(device, dt, timeline ? timeline->GetFrame() : time, synchronous);
-    }
-}
-
-void TransformNode::UpdateHighlight(GraphicsDevice& device) {
-    if (Highlight.Value().a != 0) {
-        device.SetHighlightedNode(this);
-    } else if (device.GetHighlightedNode() == this) {
-        device.SetHighlightedNode(nullptr);
     }
 }
 

@@ -56,11 +56,7 @@ void AntiAliasSettings::SoftenEdges(RenderableNode& node) const {
         return;
     }
     const Vector3 size = node.GetBaseSize();
-    if (const auto effect =
-            CreateAntiAliasWipeEffect(SaturatingCast<int>(size.x), SaturatingCast<int>(size.y), edges, level)) {
-        effect->SetNode(&node);
-        node.AddEffect(effect);
-    }
+    node.AddEffect(CreateAntiAliasWipeEffect(SaturatingCast<int>(size.x), SaturatingCast<int>(size.y), edges, level));
 }
 
 }

@@ -114,6 +114,7 @@ private:
     Ref<tilano::Sprite> m_shadowSprite;             // does not change after loading
     tilano::MaterialProperty m_shadowStubMaterial;  // as it was loaded, with its texture
     Ref<FxImage> m_shadowCaster;                    // whose shadow shows as soon as there is room for it
+    tilano::ShownPicture m_shadowedPicture;         // as that showed when its shadow was made
 
     Mutex m_imageMutex;
     Ref<FxImage> m_currentImage;              // the one set last, which may not show yet; guarded by m_imageMutex

@@ -153,11 +153,12 @@ void FxDynamicImage::CastShadow(const Ref<FxImage>& image) {
         return;
     }
     const DynamicImageSettings::Shadow& settings = m_settings.shadow;
-    const TextureFit shown = m_sprite->GetTextureFit();
-    if (!shown.HasArea()) {
+    m_shadowedPicture = m_sprite->GetTextureFit().GetShownPicture();
+    if (!m_shadowedPicture.HasArea()) {
         RestoreShadow();
         m_shadowCaster = image;  // layout may give it room again
-    } else if (const Ref<Texture> shadow = image->GetDropShadow(shown, settings.softness, settings.opacity)) {
+    } else if (const Ref<Texture> shadow =
+                   image->GetDropShadow(m_shadowedPicture, settings.softness, settings.opacity)) {
         AttachDropShadow(shadow);
         m_shadowCaster = image;
     } else {
@@ -166,7 +167,7 @@ void FxDynamicImage::CastShadow(const Ref<FxImage>& image) {
 }
 
 void FxDynamicImage::OnLaidOut(const Vector3& /*growth*/) {
-    if (m_shadowCaster) {
+    if (m_shadowCaster && !m_sprite->GetTextureFit().GetShownPicture().LooksLike(m_shadowedPicture)) {
         CastShadow(Ref(m_shadowCaster));  // a copy, as it sets that anew
     }
 }

@@ -14,6 +14,7 @@
 #include "jni/JvmDeath.h"
 #include "material/MaterialLibrary.h"
 #include "scene/Dirty.h"
+#include "scene/TransformNode.h"
 #include "settings/FileObserver.h"
 #include "settings/PropertyManager.h"
 #include "settings/StyleSelector.h"

@@ -378,6 +378,7 @@ private:
     Ref<FxPaceMaker> m_paceMaker;
     int m_renderThreadPriority = kRenderPriority;
     std::shared_ptr<tilano::DynamicLibrary> m_debugLibrary;
+    Ref<tilano::TransformNode> m_highlightedNode;  // the one that the plug-in chose
 
     bool m_graphicsInitialized = false;
     std::unique_ptr<tilano::GraphicsDevice> m_device;

@@ -4,7 +4,6 @@
 #include "graphics/GraphicsDevice.h"
 #include "host/FxHost.h"
 #include "scene/Dirty.h"
-#include "scene/NodeVisitor.h"
 #include "scene/TransformNode.h"
 
 namespace morvik::fx {
@@ -19,29 +18,12 @@ struct PlugIn {
     Ref<debug::IDebugHost> debugHost;
 };
 
-void Tint(const Node* node, const Color& color) {
-    if (auto* transformNode = tilano_cast<TransformNode>(const_cast<Node*>(node))) {
-        transformNode->Highlight = color;
+void Tint(TransformNode* node, const Color& color) {
+    if (node) {
+        node->Highlight = color;
         Dirty::SetDirty();
     }
 }
-
-// The device remembers only the address of the node that it highlights, which may have been destroyed since.
-class HighlightRemover final : public NodeVisitor {
-public:
-    using NodeVisitor::Apply;
-
-    explicit HighlightRemover(const Node* highlighted) : m_highlighted(highlighted) {}
-
-    void Apply(Node* node) override {
-        if (node == m_highlighted) {
-            Tint(node, Color::None);
-        }
-    }
-
-private:
-    const Node* const m_highlighted;
-};
 
 }
 
@@ -75,6 +57,7 @@ void FxHost::ShutdownDebugHost() {
 }
 
 void FxHost::FreeDebugHost() {
+    m_highlightedNode.reset();
     m_debugLibrary.reset();
 }
 
@@ -111,10 +94,9 @@ void FxHost::SetHighlightedNode(const Node* node) {
     if (!m_device) {
         return;
     }
-    HighlightRemover remover(m_device->GetHighlightedNode());
-    Accept(remover);
-    m_device->SetHighlightedNode(nullptr);
-    Tint(node, kHighlight);
+    Tint(m_highlightedNode, Color::None);
+    m_highlightedNode = tilano_cast<TransformNode>(const_cast<Node*>(node));
+    Tint(m_highlightedNode, kHighlight);
     lock.Unlock();
     StepRendering(0, kFrameTimeoutMs);
 }

@@ -48,11 +48,11 @@ public:
     // middle in their own. They reach beyond the picture by the radius, and are as dark as `opacity` where darkest.
 
     // Also of a picture that has been drawn. Under the host lock.
-    Ref<tilano::Texture> GetDropShadow(const tilano::TextureFit& shown, int radius, uint8_t opacity) const {
+    Ref<tilano::Texture> GetDropShadow(const tilano::ShownPicture& shown, int radius, uint8_t opacity) const {
         return CreateDropShadow(m_alphaMap, shown, radius, opacity);
     }
     // Null for a texture that is neither RGBA8888 nor Alpha8, or has no pixels.
-    static Ref<tilano::Texture> CreateDropShadow(const tilano::Texture* texture, const tilano::TextureFit& shown,
+    static Ref<tilano::Texture> CreateDropShadow(const tilano::Texture* texture, const tilano::ShownPicture& shown,
                                                  int radius, uint8_t opacity);
     // One byte a pixel, in rows padded to a multiple of 4.
     static bool ExtractAlphaMap(const tilano::Texture* texture, Binary& alphaMap);

@@ -69,19 +69,17 @@ bool ExtractAlphaMapByFormat(const Texture& texture, Binary& alphaMap) {
     return true;
 }
 
-// The part of its sprite that a picture covers.
-RectangleF GetCovered(const TextureFit& shown) {
-    const auto [scale, offset] = shown.GetSpriteTransformer();
-    return {offset.x, offset.y, offset.x + shown.sprite.x * scale.x, offset.y + shown.sprite.y * scale.y};
+// Its middle is that of the sprite, so the side on which the picture reaches farther from there decides.
+AlphaLayout LayoutOfShadow(const ShownPicture& shown, int radius) {
+    const auto side = [radius](RealFloat start, RealFloat length) {
+        return SaturatingCast<int>(std::round(2 * std::max(-start, start + length))) + 2 * int64_t{radius};
+    };
+    return {side(shown.corner.x, shown.size.x), side(shown.corner.y, shown.size.y)};
 }
 
-// The middle is that of the sprite, so the side on which the picture reaches farther from there decides.
-AlphaLayout LayoutOfShadow(const TextureFit& shown, int radius) {
-    const RectangleF covered = GetCovered(shown);
-    const auto side = [&](RealFloat sprite, RealFloat start, RealFloat end) {
-        return SaturatingCast<int>(std::round(std::max(sprite - 2 * start, 2 * end - sprite))) + 2 * int64_t{radius};
-    };
-    return {side(shown.sprite.x, covered.left, covered.right), side(shown.sprite.y, covered.top, covered.bottom)};
+// Where the middle of a row or column of texels lies, from that of them all.
+RealFloat PlaceOf(int64_t index, int64_t count) {
+    return static_cast<RealFloat>(2 * index + 1 - count) / 2;
 }
 
 // The alpha of a texture, by the coordinates that sprites have for it.
@@ -109,14 +107,12 @@ private:
 
 // Into a transparent picture with the middle of the sprite in its own.
 void DrawAlpha(std::span<uint8_t> shadow, const AlphaLayout& layout, const AlphaSampler& alpha,
-               const TextureFit& shown) {
-    const RectangleF covered = GetCovered(shown);
-    const RectangleF part = shown.GetTextureCoordinates();
-    const Vector2 corner{(shown.sprite.x - layout.width) / 2, (shown.sprite.y - layout.height) / 2};
+               const ShownPicture& shown) {
+    const auto& [part, corner, size] = shown;
     for (int64_t row = 0; row < layout.height; ++row) {
-        const RealFloat y = (corner.y + row + 0.5f - covered.top) / covered.Height();
+        const RealFloat y = (PlaceOf(row, layout.height) - corner.y) / size.y;
         for (int64_t column = 0; column < layout.width && y >= 0 && y < 1; ++column) {
-            const RealFloat x = (corner.x + column + 0.5f - covered.left) / covered.Width();
+            const RealFloat x = (PlaceOf(column, layout.width) - corner.x) / size.x;
             if (x >= 0 && x < 1) {
                 shadow[row * layout.Stride() + column] =
                     alpha.At({part.left + x * part.Width(), part.top + y * part.Height()});
@@ -127,7 +123,7 @@ void DrawAlpha(std::span<uint8_t> shadow, const AlphaLayout& layout, const Alpha
 
 // The same, blurred, and as dark as `opacity` where it is darkest.
 void CreateDropShadowInner(std::span<uint8_t> shadow, const AlphaLayout& layout, const AlphaSampler& alpha,
-                           const TextureFit& shown, int radius, uint8_t opacity) {
+                           const ShownPicture& shown, int radius, uint8_t opacity) {
     DrawAlpha(shadow, layout, alpha, shown);
     ShadowBuilder::BlurImage(shadow.data(), static_cast<int>(layout.Stride()), static_cast<int>(layout.height), radius);
     if (const uint8_t darkest = std::ranges::max(shadow)) {
@@ -139,20 +135,19 @@ void CreateDropShadowInner(std::span<uint8_t> shadow, const AlphaLayout& layout,
 
 // Of an opaque picture, as photos are. The blur of a rectangle is that of its sides, which takes so little time that
 // layout may change the picture's size in each frame.
-void DrawShadowOfRectangle(std::span<uint8_t> shadow, const AlphaLayout& layout, const TextureFit& shown, int radius,
+void DrawShadowOfRectangle(std::span<uint8_t> shadow, const AlphaLayout& layout, const ShownPicture& shown, int radius,
                            uint8_t opacity) {
-    const auto blurredSide = [radius](int64_t length, RealFloat sprite, RealFloat start, RealFloat end) {
+    const auto blurredSide = [radius](int64_t length, RealFloat start, RealFloat covered) {
         std::vector<uint8_t> side(length);
-        for (RealFloat at = (sprite - length + 1) / 2; uint8_t& alpha : side) {
-            alpha = at >= start && at < end ? kOpaque : 0;
-            ++at;
+        for (int64_t index = 0; uint8_t& alpha : side) {
+            const RealFloat place = PlaceOf(index++, length);
+            alpha = place >= start && place < start + covered ? kOpaque : 0;
         }
         ShadowBuilder::BlurImage(side.data(), static_cast<int>(length), 1, radius);
         return side;
     };
-    const RectangleF covered = GetCovered(shown);
-    const std::vector<uint8_t> across = blurredSide(layout.width, shown.sprite.x, covered.left, covered.right);
-    const std::vector<uint8_t> down = blurredSide(layout.height, shown.sprite.y, covered.top, covered.bottom);
+    const std::vector<uint8_t> across = blurredSide(layout.width, shown.corner.x, shown.size.x);
+    const std::vector<uint8_t> down = blurredSide(layout.height, shown.corner.y, shown.size.y);
     const int darkest = std::max(std::ranges::max(across) * std::ranges::max(down), 1);
     for (int64_t row = 0; row < layout.height; ++row) {
         const RealFloat weight = static_cast<RealFloat>(opacity) * down[row] / darkest;
@@ -210,7 +205,7 @@ Ref<Texture> FxImage::CopyAlpha(const IImage& image) const {
     return alphaMap;
 }
 
-Ref<Texture> FxImage::CreateDropShadow(const Texture* texture, const TextureFit& shown, int radius, uint8_t opacity) {
+Ref<Texture> FxImage::CreateDropShadow(const Texture* texture, const ShownPicture& shown, int radius, uint8_t opacity) {
     if (!HasPixels(texture)) {
         Debug::Trace(TraceLevel::Error, "[FxImage] CreateDropShadow failed. Source texture pixels can't access.\n");
         return nullptr;

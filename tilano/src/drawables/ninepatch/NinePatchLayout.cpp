@@ -48,7 +48,7 @@ void NinePatchSprite::LayOutIfNeeded() {
     m_transparentIndexCount = 0;
 
     const Vector2 size = ToVector(Size.Value());
-    const Vector2 scale{Scale.GetX() * GetMaskScale().x, Scale.GetY() * GetMaskScale().y};
+    const Vector2 scale{Scale.GetX() * GetLayoutScale().x, Scale.GetY() * GetLayoutScale().y};
     if (Mode.Value() != NinePatchMode::Tile || !TileLayout(size, scale)) {
         StretchLayout(size, scale);
     }

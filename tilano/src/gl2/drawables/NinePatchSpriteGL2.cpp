@@ -18,12 +18,7 @@ void NinePatchSpriteGL2::InternalDrawSetup(GraphicsDevice& device, DrawParams& p
         return;
     }
     NinePatchSprite::InternalDrawSetup(device, params);
-    if ((params.flags & DrawFlags::Batched) && CanShareDraw(*this, device)) {
-        MaterialInstance.SetVertexParameter(blocks::kWorldToView, params.projection);  // a batch is in view space
-        return;
-    }
-    params.flags &= ~DrawFlags::Batched;
-    MaterialInstance.SetVertexParameter(blocks::kWorldToView, params.modelViewProjection);
+    SetUpBatching(*this, device, params);
 }
 
 void NinePatchSpriteGL2::Draw(GraphicsDevice& device, const DrawParams& params, DrawPass::Enum pass) {

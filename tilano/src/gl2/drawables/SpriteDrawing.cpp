@@ -9,6 +9,10 @@
 
 namespace morvik::tilano {
 
+namespace {
+
+// A batch is drawn with the material and the depth of its first node, and compares no more than texture, colour and
+// camera.
 bool CanShareDraw(const RenderableNode& node, const GraphicsDevice& device) {
     const bool recolored = !node.GetEffects().empty() || device.GetActiveColorBlend() ||
                            device.GetActiveColorAdjust() || device.GetActiveColorCurve() || device.IsHighlightEnabled();
@@ -18,6 +22,17 @@ bool CanShareDraw(const RenderableNode& node, const GraphicsDevice& device) {
     return !recolored && !lit && !hasDepth && material.GetMaterialID() == materials::kTexture &&
            !material.GetTexture(blocks::kAlphaTextureMap) &&
            !BlendMode::NeedsPremultipliedColor(material.GetBlendMode());
+}
+
+}
+
+void SetUpBatching(RenderableNode& node, const GraphicsDevice& device, DrawParams& params) {
+    if ((params.flags & DrawFlags::Batched) && CanShareDraw(node, device)) {
+        node.MaterialInstance.SetVertexParameter(blocks::kWorldToView, params.projection);  // a batch is in view space
+        return;
+    }
+    params.flags &= ~DrawFlags::Batched;
+    node.MaterialInstance.SetVertexParameter(blocks::kWorldToView, params.modelViewProjection);
 }
 
 SpriteBatcher& OpenSpriteBatch(GraphicsDeviceGL2& device, const DrawParams& params) {

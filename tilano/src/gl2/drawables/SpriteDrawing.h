@@ -11,11 +11,10 @@ class SpriteBatcher;
 class SpriteVertexList;
 struct DrawParams;
 
-// A batch is drawn with the material and the depth of its first node, and compares no more than texture, colour and
-// camera.
-bool CanShareDraw(const RenderableNode& node, const GraphicsDevice& device);
+// Leaves a draw batched only if it looks the same so, and gives the material the matrix that goes with that.
+void SetUpBatching(RenderableNode& node, const GraphicsDevice& device, DrawParams& params);
 
-// For the draw of a node that can. What is drawn through another camera is flushed first.
+// For a batched draw. What is drawn through another camera is flushed first.
 SpriteBatcher& OpenSpriteBatch(GraphicsDeviceGL2& device, const DrawParams& params);
 
 // The material reads the lists when it draws. A wipe's mask lies over the `shape`.

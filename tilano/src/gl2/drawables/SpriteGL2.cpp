@@ -62,13 +62,9 @@ void SpriteGL2::InternalDrawSetup(GraphicsDevice& device, DrawParams& params) {
     Sprite::InternalDrawSetup(device, params);
     if (AntiAliased.Value()) {
         SetUpAntialiasEdge(device);
+        params.flags &= ~DrawFlags::Batched;
     }
-    if ((params.flags & DrawFlags::Batched) && !AntiAliased.Value() && CanShareDraw(*this, device)) {
-        MaterialInstance.SetVertexParameter(blocks::kWorldToView, params.projection);  // a batch is in view space
-        return;
-    }
-    params.flags &= ~DrawFlags::Batched;
-    MaterialInstance.SetVertexParameter(blocks::kWorldToView, params.modelViewProjection);
+    SetUpBatching(*this, device, params);
 }
 
 // ---- Playing it

@@ -90,12 +90,10 @@ public:
     void Present(RealFloat frameTime) override;
     void Finish() override;
 
-    // Set by a timeline while it renders itself into a framebuffer.
-    void SetFreezeRendering(bool rendering) { m_freezeRendering = rendering; }
-    bool IsFreezeRendering() const { return m_freezeRendering; }
+    // Set by a timeline while it renders itself into a snapshot.
     void SetSnapshotRendering(bool rendering) { m_snapshotRendering = rendering; }
     bool IsSnapshotRendering() const { return m_snapshotRendering; }
-    // Likewise, if other masks are to clip the picture as a whole. Those in it then find everything shown.
+    // Likewise for any picture that other masks are to clip as a whole. Those in it then find everything shown.
     void SetClippedLater(bool clippedLater) { m_clippedLater = clippedLater; }
     bool IsClippedLater() const { return m_clippedLater; }
 
@@ -260,7 +258,6 @@ private:
     bool m_viewAdjusted = false;
     Matrix4 m_viewAdjustment;
     Vector3 m_adjustedEye;
-    bool m_freezeRendering = false;
     bool m_snapshotRendering = false;
     bool m_clippedLater = false;
 

@@ -60,11 +60,8 @@ void TimelineGL2::RenderToFreezeFrame(GraphicsDevice& device) {
     if (!target || !(IsFrozen() || IsFadingAsOne()) || IsFreezeFrameTaken()) {
         return;
     }
-    auto& deviceGL2 = static_cast<GraphicsDeviceGL2&>(device);
     target->Bind(device);
-    deviceGL2.SetFreezeRendering(true);
-    RenderPicture(deviceGL2, 1);
-    deviceGL2.SetFreezeRendering(false);
+    RenderPicture(static_cast<GraphicsDeviceGL2&>(device), 1);
     target->Unbind(device);
 
     const Vector3 middle = GetActualSize() / 2;

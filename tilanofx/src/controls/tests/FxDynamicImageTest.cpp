@@ -426,6 +426,36 @@ TEST_F(DynamicImageShadows, showWheneverACellIsOpen) {
     }
 }
 
+TEST_F(DynamicImageShadows, areMadeAnewOnlyWhenTheImageIsShownDifferently) {
+    struct Case {
+        const char* what;
+        ControlAttributes attributes;
+        Vector3 growth;
+        bool anew;
+    };
+    const auto getShadow = [&] {
+        const AutoHostLock lock;
+        return FindNode<Sprite>(control->GetNode(), u"Shadow")->GetTexture();
+    };
+    for (const auto& [what, attributes, growth, anew] : std::initializer_list<Case>{
+             {"stretched", {}, {7, 0, 0}, true},
+             {"centred in more room", {{u"Center the Image", u"1"}}, {7, 5, 0}, false},
+             {"fitted with more room beside it", {{u"Scale Type", u"2"}}, {0, 7, 0}, false},
+             {"fitted at the top, with more room below", {{u"Scale Type", u"2"}, {u"Vertical", u"1"}}, {0, 7, 0}, true},
+             {"less cut", {{u"Scale Type", u"1"}}, {7, 0, 0}, true},
+         }) {
+        SCOPED_TRACE(what);
+        view->RemoveAllChildren();
+        root->DetachAll();
+        LoadWithShadow(attributes);
+        control->SetLoadedImage(PlainImage(16, 12, kRed));
+        Draw();
+        const Ref<Texture> before = getShadow();
+        CallAndWait(Rule::HostLock, [&, growth = growth] { control->GetNode()->SetLayoutSizeOffset(growth); });
+        EXPECT_EQ(getShadow() != before, anew);
+    }
+}
+
 TEST_F(DynamicImageShadows, haveTheShapeOfTheImage) {
     LoadWithShadow({{u"Shadow Opacity", u"255"}, {u"Shadow Softness", u"0"}});
     const auto image = [&] {

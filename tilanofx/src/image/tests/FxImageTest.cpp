@@ -29,7 +29,8 @@ protected:
 
     // In a sprite of that size, which it fills.
     static Ref<Texture> ShadowOf(const FxImage& image, const Vector2& size, int radius, uint8_t opacity) {
-        return image.GetDropShadow({.sprite = size, .texture = image.GetTexture()->GetDimensions()}, radius, opacity);
+        const TextureFit fit{.sprite = size, .texture = image.GetTexture()->GetDimensions()};
+        return image.GetDropShadow(fit.GetShownPicture(), radius, opacity);
     }
 
     Ref<FxImageManager> manager = MakeRef<FxImageManager>();
@@ -186,7 +187,7 @@ TEST_F(Images, sizesThatThePixelsDoNotBackAreRefused) {
         const Ref<Texture> texture = MakeQuadrants(4, 4);
         texture->Format = format;
         texture->Width = width;
-        EXPECT_FALSE(FxImage::CreateDropShadow(texture, {.sprite = {4, 4}, .texture = {4, 4}}, radius, 255));
+        EXPECT_FALSE(FxImage::CreateDropShadow(texture, {{0, 0, 1, 1}, {-2, -2}, {4, 4}}, radius, 255));
         EXPECT_EQ(FxImage::ApplyAntiAlias(texture, AntiAliasLevel::Low, EdgeSoft::AllEdges), width == 4);
     }
 }

@@ -414,6 +414,11 @@ TEST_F(EffectPicturesTest, aBlurredTextureIsCroppedAndFlippedOnce) {
     sprite->SetLayoutSizeOffset({64, 0, 0});
     engine.DrawFrame(*scene);
     EXPECT_EQ(sprite->GetTexture(), blurred) << "not blurred anew";
+
+    sprite->SetLayoutSizeOffset({});
+    sprite->RemoveEffects(GaussianBlurEffect::s_ClassNameHash);
+    engine.DrawFrame(*scene);
+    EXPECT_EQ(sprite->GetTexture(), stripes) << "sharp again";
 }
 
 }
