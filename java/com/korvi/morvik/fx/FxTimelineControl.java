@@ -61,10 +61,7 @@ public class FxTimelineControl extends FxNodeControl {
 
     public native boolean containsMarker(String name);
 
-    /**
-     * The same animation for the same spelling, or null when there is no such marker. A scene that was asked for one
-     * must be ended with {@link FxScene#destroyScene} or {@link FxScene#unload}: closing it is not enough.
-     */
+    /** The same animation for the same spelling, or null when there is no such marker. */
     public native FxTimelineAnimation getTimelineAnimationByMarkerName(String name);
 
     /**
