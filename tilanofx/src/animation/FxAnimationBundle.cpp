@@ -30,6 +30,7 @@ void FxAnimationBundle::AddAnimation(const Ref<IFxAnimation>& animation, const B
             Follow(animation, duration);
         }
         m_animations.push_back({animation, placement});
+        EndWith(*animation);
     });
 }
 

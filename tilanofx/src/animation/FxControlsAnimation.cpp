@@ -53,11 +53,17 @@ bool FxControlsAnimation::BeginAnimation(const AnimationParameters& parameters) 
 }
 
 void FxControlsAnimation::ClaimNodes() {
+    const auto claim = [this](FxNodeControl* control) {
+        if (control) {
+            AddNodePtr(control->GetNode());
+            EndWith(*control);
+        }
+    };
     for (const auto& jump : m_parameters.m_markerJumps) {
-        AddNodePtr(jump.control ? jump.control->GetNode().get() : nullptr);
+        claim(jump.control);
     }
     for (const auto& mapped : m_parameters.m_mappedScenes) {
-        AddNodePtr(mapped.scene ? mapped.scene->GetNode().get() : nullptr);
+        claim(mapped.scene);
     }
 }
 
@@ -186,6 +192,14 @@ void FxControlsAnimation::Finish(State state, FxAnimationAction::Enum action) {
     RemoveFromTree();
     Clear();
     SourceHelperPlayStop(end);  // whoever hears it finds the controls where they stay
+    PostLater(Rule::Timeline, [self = Ref(this)] { self->End(); });  // a message may be under way
+}
+
+void FxControlsAnimation::End() {
+    m_state = State::Stopped;
+    RemoveFromTree();
+    Clear();
+    IFxAnimation::End();
 }
 
 // Unless it is to be `fromAnywhere`, a scene that the application has put elsewhere meanwhile stays there.

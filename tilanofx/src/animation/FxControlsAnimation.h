@@ -9,8 +9,8 @@ namespace morvik::fx {
 // Has controls glide to where a change puts them. BeginAnimation makes the change at once, but the controls go on
 // showing where they were; they arrive as the percentage goes to 1.
 //
-// It serves once. Stop, Reset, its destruction, and a play that ends at 0 or 1 all finish it, and it does nothing from
-// then on. Played back to 0, it leaves the controls where they were before.
+// It serves once. Stop, Reset, its destruction, a play that ends at 0 or 1, and the end of the scene all finish it, and
+// it does nothing from then on. Played back to 0, it leaves the controls where they were before.
 // Its time passes only while one of the controls is updated. Play and SetPlaybackPercentage wait.
 class FxControlsAnimation : public FxType<FxControlsAnimation, IFxAnimation> {
 public:
@@ -42,6 +42,7 @@ protected:
     FxControlsAnimation() = default;
 
     void PlayInner(const AnimationRequest& request) override;
+    void End() override;
 
 private:
     enum class State { NotBegun, Begun, Stopped, Reset };

@@ -30,8 +30,20 @@ Ref<FxTimelineAnimation> FxTimelineAnimation::CreateAnimation(const Ref<FxTimeli
 
 FxTimelineAnimation::FxTimelineAnimation(const Ref<FxTimelineControl>& control, const String& markerName)
     : m_control(control), m_markerName(markerName) {
+    EndWith(*control);
     control->GetPlaybackCompleteSource().Bind(&m_completeListener);
     AddNodePtr(control->GetNode());
+}
+
+void FxTimelineAnimation::End() {
+    m_control = nullptr;
+    IFxAnimation::End();
+}
+
+// One without a timeline, which does nothing, stands in for a control that has ended.
+Ref<FxTimelineControl> FxTimelineAnimation::GetControl() const {
+    const Ref<FxTimelineControl> control = HoldIfAlive(m_control);
+    return control ? control : FxTimelineControl::CreateInstance(nullptr);
 }
 
 // ---- Playing
@@ -41,7 +53,7 @@ void FxTimelineAnimation::PlayInner(const AnimationRequest& request) {
                  __LINE__, request.start, request.end, request.speed, request.mode, request.function, this);
     Post(Rule::Timeline, Ref(this), [this, request] {
         // For a timeline that stands outside the marker, the share of the whole timeline counts.
-        const RealFloat place = IsOnItsWay() ? GetPlaybackPercentage() : m_control->GetPlaybackPercentage();
+        const RealFloat place = IsOnItsWay() ? GetPlaybackPercentage() : GetControl()->GetPlaybackPercentage();
         const AnimationRequest play = request.StartedAt(place);
         m_started = true;
         PlayMarker(play);
@@ -50,14 +62,15 @@ void FxTimelineAnimation::PlayInner(const AnimationRequest& request) {
 }
 
 void FxTimelineAnimation::PlayMarker(const AnimationRequest& play) {
-    m_control->PlayRange(m_markerName, play.start, play.end, play.speed, /*notify=*/true, play.delay, play.mode,
-                         play.function);
+    GetControl()->PlayRange(m_markerName, play.start, play.end, play.speed, /*notify=*/true, play.delay, play.mode,
+                            play.function);
 }
 
 void FxTimelineAnimation::Pause() {
     Post(Rule::Timeline, Ref(this), [this] {
-        if (m_control->IsPlaying()) {
-            m_control->Stop();
+        const Ref<FxTimelineControl> control = GetControl();
+        if (control->IsPlaying()) {
+            control->Stop();
             SourceHelperPlayStop(ReportControl(FxAnimationAction::Pause));
         }
     });
@@ -65,17 +78,18 @@ void FxTimelineAnimation::Pause() {
 
 void FxTimelineAnimation::Proceed() {
     Post(Rule::Timeline, Ref(this), [this] {
-        if (!m_control->IsActive()) {
+        const Ref<FxTimelineControl> control = GetControl();
+        if (!control->IsActive()) {
             return;
         }
         const bool isFirst = !std::exchange(m_started, true);
-        if (!m_control->TakeUp(m_markerName)) {
+        if (!control->TakeUp(m_markerName)) {
             PlayMarker({});
         } else {
             if (isFirst) {
                 SetPlaybackPercentage(0);
             }
-            m_control->Continue();
+            control->Continue();
         }
         SourceHelperPlayStart(ReportControl(FxAnimationAction::Proceed));
     });
@@ -91,15 +105,17 @@ void FxTimelineAnimation::Reset() {
 
 void FxTimelineAnimation::StopAt(RealFloat percentage, FxAnimationAction::Enum action) {
     Post(Rule::Timeline, Ref(this), [=, this] {
-        if (m_control->IsActive()) {
+        const Ref<FxTimelineControl> control = GetControl();
+        if (control->IsActive()) {
             SetPlaybackPercentage(percentage);
-            SourceHelperPlayStop(Report(action, m_control->GetPlaybackSpeed(), AnimationPlayMode::Stopped));
+            SourceHelperPlayStop(Report(action, control->GetPlaybackSpeed(), AnimationPlayMode::Stopped));
         }
     });
 }
 
 FxAnimationPlaybackInfo FxTimelineAnimation::ReportControl(FxAnimationAction::Enum action) {
-    return Report(action, m_control->GetPlaybackSpeed(), static_cast<Mode>(m_control->GetPlaybackMode()));
+    const Ref<FxTimelineControl> control = GetControl();
+    return Report(action, control->GetPlaybackSpeed(), static_cast<Mode>(control->GetPlaybackMode()));
 }
 
 // The control tells all its animations of each of its requests.
@@ -123,35 +139,37 @@ void FxTimelineAnimation::OnCompleteCallback(const Message<FxPlaybackInfo>& mess
 
 void FxTimelineAnimation::SetPlaybackPercentage(RealFloat percentage) {
     Post(Rule::Timeline, Ref(this), [this, percentage] {
-        const std::optional<Marker> marker = m_control->GetMarker(m_markerName);
-        if (!marker || !m_control->GetTimeline()) {
+        const Ref<FxTimelineControl> control = GetControl();
+        const std::optional<Marker> marker = control->GetMarker(m_markerName);
+        if (!marker || !control->GetTimeline()) {
             return;
         }
-        m_control->TakeUp(m_markerName);  // so that it proceeds from there
+        control->TakeUp(m_markerName);  // so that it proceeds from there
         if (percentage == GetPlaybackPercentage()) {
-            m_control->Stop();  // and keeps its easing and its delay
+            control->Stop();  // and keeps its easing and its delay
             return;
         }
-        m_control->StopAtFrame(static_cast<RealFloat>(marker->startFrame) + SpanOf(*marker) * percentage);
+        control->StopAtFrame(static_cast<RealFloat>(marker->startFrame) + SpanOf(*marker) * percentage);
     });
 }
 
 RealFloat FxTimelineAnimation::GetPlaybackPercentage() {
     return CallAndWait(Rule::Timeline, [this] {
-        const std::optional<Marker> marker = m_control->GetMarker(m_markerName);
-        if (!marker || !m_control->GetTimeline() || SpanOf(*marker) <= 0) {
+        const Ref<FxTimelineControl> control = GetControl();
+        const std::optional<Marker> marker = control->GetMarker(m_markerName);
+        if (!marker || !control->GetTimeline() || SpanOf(*marker) <= 0) {
             return kNoPercentage;
         }
-        return (m_control->GetFrame() - static_cast<RealFloat>(marker->startFrame)) / SpanOf(*marker);
+        return (control->GetFrame() - static_cast<RealFloat>(marker->startFrame)) / SpanOf(*marker);
     });
 }
 
 RealFloat FxTimelineAnimation::GetDuration() const {
-    return m_control->GetDuration(m_markerName);
+    return CallAndWait(Rule::Timeline, [this] { return GetControl()->GetDuration(m_markerName); });
 }
 
 String FxTimelineAnimation::GetName() const {
-    return CallAndWait(Rule::Timeline, [this] { return Format(u"[%s/%s]", m_control->GetName(), m_markerName); });
+    return CallAndWait(Rule::Timeline, [this] { return Format(u"[%s/%s]", GetControl()->GetName(), m_markerName); });
 }
 
 }

@@ -6,7 +6,7 @@
 namespace morvik::fx {
 
 // Plays one marker of a timeline control: 0 is the marker's first frame and 1 its last. Over a marker that is not
-// there it plays nothing. It keeps the control alive, and hears nothing of it after the control's Reset.
+// there it plays nothing. It does not keep the control alive, and hears nothing of it after the control's Reset.
 class FxTimelineAnimation : public FxType<FxTimelineAnimation, IFxAnimation> {
 public:
     static constexpr TypeIdentity kIdentity{typeids::kFxTimelineAnimation, u"morvik::fx::FxTimelineAnimation"};
@@ -24,7 +24,7 @@ public:
     void SetPlaybackPercentage(RealFloat percentage) override;
     // kNoPercentage when the marker is missing or has a single frame.
     RealFloat GetPlaybackPercentage() override;
-    bool IsOnItsWay() const override { return m_control->IsOnItsWayOver(m_markerName); }
+    bool IsOnItsWay() const override { return GetControl()->IsOnItsWayOver(m_markerName); }
     RealFloat GetDuration() const override;
     // "[control/marker]"
     String GetName() const override;
@@ -33,14 +33,16 @@ protected:
     FxTimelineAnimation(const Ref<FxTimelineControl>& control, const String& markerName);
 
     void PlayInner(const AnimationRequest& request) override;
+    void End() override;
 
 private:
+    Ref<FxTimelineControl> GetControl() const;
     void PlayMarker(const AnimationRequest& play);
     void StopAt(RealFloat percentage, FxAnimationAction::Enum action);
     FxAnimationPlaybackInfo ReportControl(FxAnimationAction::Enum action);
     void OnCompleteCallback(const Message<FxPlaybackInfo>& message);
 
-    const Ref<FxTimelineControl> m_control;
+    FxTimelineControl* m_control;  // null once it has ended; under the host lock
     const String m_markerName;
     MessageCallbackListener<FxPlaybackInfo> m_completeListener{this, &FxTimelineAnimation::OnCompleteCallback};
     bool m_started = false;

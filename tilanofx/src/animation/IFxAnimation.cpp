@@ -12,6 +12,34 @@ const TypeRegistration<IFxAnimation> registration;
 
 }
 
+IFxAnimation::~IFxAnimation() {
+    for (FxBase* played : m_played) {
+        played->m_onEnd.disconnect(this, &IFxAnimation::LetGoOf);
+    }
+}
+
+void IFxAnimation::EndWith(FxBase& played) {
+    if (played.m_onEnd.connect(this, &IFxAnimation::LetGoOf)) {
+        m_played.push_back(&played);
+    }
+}
+
+void IFxAnimation::LetGoOf(FxBase& played) {
+    const Ref<IFxAnimation> held = HoldIfAlive(this);
+    played.m_onEnd.disconnect(this, &IFxAnimation::LetGoOf);
+    m_played.Remove(&played);
+    if (held && m_played.empty()) {
+        End();
+        m_onEnd(*this);
+    }
+}
+
+void IFxAnimation::End() {
+    for (Source* source : {&m_startPlayEventSource, &m_stopPlayEventSource, &m_pingPongLoopedEventSource}) {
+        source->End();
+    }
+}
+
 void IFxAnimation::Play(RealFloat start, RealFloat end, RealFloat speed, Mode mode, Easing function, RealFloat delay) {
     Play({start, end, speed, mode, function, delay});
 }

@@ -42,6 +42,8 @@ public:
     // Where an animation stands that has no way to go.
     static constexpr RealFloat kNoPercentage = -1;
 
+    ~IFxAnimation() override;
+
     // Without a request: all of it, once.
     void Play(const AnimationRequest& request = {});
     void Play(RealFloat start, RealFloat end, RealFloat speed = 1, Mode mode = tilano::AnimationPlayMode::Once,
@@ -65,6 +67,9 @@ public:
     virtual RealFloat GetDuration() const = 0;
     virtual String GetName() const = 0;
 
+    // It plays that control or animation, and ends with the last of those. Under the host lock.
+    void EndWith(FxBase& played);
+
     EventSource& GetStartPlayEventSource() { return m_startPlayEventSource; }
     EventSource& GetStopPlayEventSource() { return m_stopPlayEventSource; }
     EventSource& GetPingPongLoopedEventSource() { return m_pingPongLoopedEventSource; }
@@ -79,6 +84,9 @@ protected:
     virtual void PlayInner(const AnimationRequest& request) = 0;
     void TracePlay(const char* operation, const AnimationRequest& request,
                    const std::source_location& where = std::source_location::current()) const;
+
+    // Sends no message again, and so holds nobody who listens.
+    virtual void End();
 
     // Ignores null.
     void AddNodePtr(const tilano::Node* node);
@@ -96,12 +104,14 @@ private:
     using Source = MessageSource<FxAnimationPlaybackInfo>;
 
     void Raise(Source& source, const FxAnimationPlaybackInfo& info);
+    void LetGoOf(FxBase& played);
 
     Source m_startPlayEventSource;
     Source m_stopPlayEventSource;
     Source m_pingPongLoopedEventSource;
     std::atomic<Easing> m_interpolateFunction = tilano::Interpolate::NoEasing;
     List<const tilano::Node*> m_nodePtrs;
+    List<FxBase*> m_played;  // each says when it ends
 };
 
 }

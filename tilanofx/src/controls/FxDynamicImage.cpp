@@ -151,6 +151,12 @@ void FxDynamicImage::PostLoad() {
     FxTimelineControl::PostLoad();
 }
 
+void FxDynamicImage::OnUnload() {
+    ExchangeCurrentImage(nullptr);
+    LetGoOfNodes();
+    FxTimelineControl::OnUnload();
+}
+
 void FxDynamicImage::Reset() {
     FxTimelineControl::Reset();
     GetPlaybackCompleteSource().Bind(&m_playbackCompleteListener);

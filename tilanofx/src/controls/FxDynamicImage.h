@@ -68,6 +68,7 @@ public:
 
     bool OnLoad(const ControlAttributes& attributes) override;
     void PostLoad() override;
+    void OnUnload() override;
     // Also drops an image that is still on its way.
     void Reset() override;
     bool SetPreviewState(const ControlAttributes& state) override;
@@ -94,6 +95,7 @@ private:
     template <class Stub>
     void PostLoadInitialize(Stub& stub);
     void BindShadowStub();
+    void LetGoOfNodes();
     void SwapImageNode(bool toNinePatch);
     bool ShowImage(FxImage& image);
     void FitSprite();

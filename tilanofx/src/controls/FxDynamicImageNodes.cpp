@@ -96,9 +96,20 @@ void FxDynamicImage::BindShadowStub() {
 }
 
 FxDynamicImage::~FxDynamicImage() {
+    LetGoOfNodes();
+}
+
+void FxDynamicImage::LetGoOfNodes() {
     if (m_sprite) {
         m_sprite->OnLayoutSizeOffset().disconnect(this, &FxDynamicImage::OnLaidOut);
     }
+    m_sprite = nullptr;
+    m_ninePatchSprite = nullptr;
+    m_defaultTexture = nullptr;
+    m_defaultCuts = nullptr;
+    m_shadowSprite = nullptr;
+    m_shadowStubMaterial.Reset();
+    m_shadowCaster = nullptr;
 }
 
 // ---- What they show

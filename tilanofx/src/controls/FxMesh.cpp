@@ -58,6 +58,7 @@ Ref<FxMeshAnimation> FxMesh::GetAnimationOf(const Ref<AsyncAnimTrack>& track) {
     }
     const Ref<FxMeshAnimation> animation = FxMeshAnimation::CreateInstance(track);
     m_animations.Add(track.get(), animation);
+    animation->EndWith(*this);
     return animation;
 }
 
@@ -83,6 +84,12 @@ Ref<FxTextureBinding> FxMesh::BindDiffuseMap() const {
         }
     }
     return nullptr;
+}
+
+void FxMesh::OnUnload() {
+    FxNodeControl::OnUnload();
+    m_diffuseBinding = nullptr;
+    m_animations.RemoveAll();
 }
 
 void FxMesh::Emit(MemoryTracer* tracer) {

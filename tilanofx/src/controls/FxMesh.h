@@ -30,7 +30,9 @@ public:
 
     Ref<FxTextureBinding> GetTextureBindingByType(TextureMaps::Enum type);
 
-    // Under the host lock.
+    // ---- Under the host lock
+
+    void OnUnload() override;
     void Emit(tilano::MemoryTracer* tracer) override;
 
 protected:

@@ -103,6 +103,7 @@ void FxStreamingTexture::OnUnload() {
     if (const Ref<Texture> texture = GetTexture()) {
         texture->Demote();
     }
+    m_stubTexture = nullptr;
     FxNodeControl::OnUnload();
 }
 

@@ -244,6 +244,10 @@ void FxTextLabel::OnUnload() {
         m_marqueeParam->EndMarquee();
     }
     StopListening();
+    m_text = nullptr;
+    m_marqueeParam = nullptr;
+    m_fadeIn = nullptr;
+    m_saved = {};
     FxNodeControl::OnUnload();
 }
 

@@ -9,6 +9,7 @@ namespace morvik::fx {
 
 // Here and no earlier, since the destructors of subclasses may still post calls.
 FxBase::~FxBase() {
+    m_onEnd(*this);
     FxHost::Instance().CancelOperations(this);
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/callables/MulticastEvent.h"
 #include "core/memory/Ref.h"
 #include "core/registry/Guid.h"
 #include "host/ids/NativeWeakIdReferencedBase.h"
@@ -40,6 +41,17 @@ public:
     static bool PreValidateNode(tilano::Node* /*node*/) { return false; }
     static void ExportNode(tilano::Node* /*node*/) {}
     static bool PostValidateNode(tilano::Node* /*node*/) { return false; }
+
+    // Raised under the host lock when the object has nothing left to do, as its scene was unloaded or destroyed, and
+    // when it is destroyed itself.
+    event<void(FxBase&)> m_onEnd;
+
+protected:
+    // Null for an object whose destructor is running: a reference to it could be kept for longer than it lasts.
+    template <class T>
+    static Ref<T> HoldIfAlive(T* object) {
+        return object && object->TryAddRef() ? Ref<T>(object, /*addRef=*/false) : nullptr;
+    }
 };
 
 // The object as a T; null when it is null or no T. T is a class with a type id of its own.

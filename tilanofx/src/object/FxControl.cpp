@@ -68,6 +68,7 @@ void FxControl::OnPreUnload() {
 }
 
 void FxControl::OnUnload() {
+    m_onEnd(*this);
     PassOn(&FxControl::OnUnload);
 }
 

@@ -195,6 +195,11 @@ void FxNodeControl::Accept(NodeVisitor& visitor) {
     }
 }
 
+void FxNodeControl::OnUnload() {
+    FxControl::OnUnload();
+    SetNode(nullptr);
+}
+
 void FxNodeControl::SaveStateForReset() {
     FxControl::SaveStateForReset();
     m_savedVisibility = FxNodeControl::GetVisibility();

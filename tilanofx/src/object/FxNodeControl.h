@@ -80,6 +80,8 @@ public:
     tilano::TransformNode* GetTransformNode() const;
     void Accept(tilano::NodeVisitor& visitor);
 
+    // Lets go of the node, with all that it shows.
+    void OnUnload() override;
     // Saves visibility and position, and turns the touch filter off.
     void SaveStateForReset() override;
     void Reset() override;

@@ -169,12 +169,6 @@ protected:
     // How the names of objects and of markers are compared.
     static bool IsSameName(const String& a, const String& b);
 
-    // Null for an object whose destructor is running: a reference to it could be kept for longer than it lasts.
-    template <class T>
-    static Ref<T> HoldIfAlive(T* object) {
-        return object && object->TryAddRef() ? Ref<T>(object, /*addRef=*/false) : nullptr;
-    }
-
 private:
     using ObjectList = List<Ref<FxObject>>;
 

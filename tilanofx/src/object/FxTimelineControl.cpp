@@ -39,6 +39,7 @@ void FxTimelineControl::SetTimeline(const Ref<Timeline>& timeline) {
     m_playingEvent.Reset();
     m_pausedWhilePlaying = false;
     m_setAside.RemoveAll();
+    m_timelineAnimations.RemoveAll();
 
     SetNode(timeline);
     DeleteMarkerCache();
@@ -99,7 +100,8 @@ void FxTimelineControl::OnUnload() {
     CancelSnapshot();
     FxHost::Instance().CancelOperations(this);
     m_untoldEnds.clear();
-    ReleaseTimelineAnimations_HostLocked();
+    m_playbackCompleteSource.End();
+    SetTimeline(nullptr);
     FxNodeControl::OnUnload();
 }
 

@@ -102,8 +102,7 @@ public:
 
     // ---- Animations (FxTimelineControlAnimations.cpp). Both wait.
 
-    // The same one for the same spelling; null when there is no such marker. The control and the animation hold each
-    // other until the scene is unloaded or destroyed.
+    // The same one for the same spelling, until the scene is unloaded; null when there is no such marker.
     Ref<FxTimelineAnimation> GetTimelineAnimationByMarkerName(const String& name);
     // Jumps to the marker. The animation has the child controls glide to where that puts them, in so many seconds.
     Ref<FxControlsAnimation> CreateControlAnimation(RealFloat duration, const String& markerName);
@@ -139,11 +138,8 @@ public:
     void SetTimeline(const Ref<tilano::Timeline>& timeline);
     Ref<tilano::Timeline> GetTimeline() const { return tilano::tilano_cast<tilano::Timeline>(GetNode()); }
 
-    // The caller holds the control.
-    void ReleaseTimelineAnimations_HostLocked();
-
     void PostLoad() override;
-    // Drops its animations, and the requests that have not run.
+    // Also drops its listeners, its animations, and the requests that have not run.
     void OnUnload() override;
     void OnPauseRendering() override;
     void OnResumeRendering() override;

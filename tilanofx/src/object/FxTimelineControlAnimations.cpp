@@ -20,10 +20,6 @@ Ref<FxTimelineAnimation> FxTimelineControl::GetTimelineAnimationByMarkerName(con
     });
 }
 
-void FxTimelineControl::ReleaseTimelineAnimations_HostLocked() {
-    m_timelineAnimations.RemoveAll();
-}
-
 Ref<FxControlsAnimation> FxTimelineControl::CreateControlAnimation(RealFloat duration, const String& markerName) {
     return CallAndWait(Rule::HostLock, [&] {
         AnimationParameters parameters;

@@ -86,18 +86,21 @@ void FxScene::DestroyScene() {
     CallAndWait(Rule::HostLock, [this] {
         Debug::Trace(TraceLevel::Debug, "[FxScene] DestroyScene, this=%p, m_fileName=%s\n", this, m_fileName);
         const Ref<FxScene> held = this;
-        if (const Ref<FxNodeControl> parent = fx_cast<FxNodeControl>(GetParent_HostLocked())) {
-            parent->RemoveChildNode(held);
-        } else {
-            Reparent(nullptr);
-        }
+        LeaveParent_HostLocked();
         TreeDisposeNativeWeakId();
-
-        ReleaseTimelineAnimations_HostLocked();
-        for (const auto& control : GetChildrenByType_HostLocked<FxTimelineControl>(kWholeSubtree)) {
-            control->ReleaseTimelineAnimations_HostLocked();
+        m_onEnd(*this);
+        for (const auto& control : GetChildrenByType_HostLocked<FxControl>(kWholeSubtree)) {
+            control->m_onEnd(*control);
         }
     });
+}
+
+void FxScene::LeaveParent_HostLocked() {
+    if (const Ref<FxNodeControl> parent = fx_cast<FxNodeControl>(GetParent_HostLocked())) {
+        parent->RemoveChildNode(this);
+    } else {
+        Reparent(nullptr);
+    }
 }
 
 // ---- Loading
@@ -173,12 +176,14 @@ void FxScene::Unload_HostLocked() {
         return;
     }
     Debug::Trace(TraceLevel::Debug, "[FxScene] Unload, set timeline=NULL, this=%p, m_fileName=%s\n", this, m_fileName);
+    for (const auto& guest : GetChildrenByType_HostLocked<FxScene>(kChildrenOnly)) {
+        guest->OnPreUnload();  // at once, or it would count as a control of the file
+    }
     SetVisibility_HostLocked(false);
     m_fileName = u"";
     m_fileLoaded = false;
     DetachFromContainer(*this);
     SetTimeline(nullptr);
-    ReleaseTimelineAnimations_HostLocked();
 
     m_unloadedControls = GetChildrenByType_HostLocked<FxControl>(kChildrenOnly);
     for (const auto event : {&FxControl::OnPreUnload, &FxControl::OnUnload}) {

@@ -28,8 +28,8 @@ public:
     bool Load(const String& path, bool visible);
     // Lets go of the timeline. The controls hear of it a little later, and stay until the next Load.
     void Unload();
-    // Takes the scene from its parent, and from Java together with all its controls. It unloads when its last
-    // reference goes.
+    // Takes the scene from its parent, and from Java together with all its controls, whose animations end. It unloads
+    // when its last reference goes.
     void DestroyScene();
 
     // As GetDescendant.
@@ -45,6 +45,8 @@ public:
     void Update(tilano::GraphicsDevice& device, RealFloat elapsed);
     void Render(tilano::GraphicsDevice& device);
     void Process(tilano::GraphicsDevice* device) override;
+    // A guest is no part of the scene that it is shown in: it leaves that, and ends unless somebody else holds it.
+    void OnPreUnload() override { LeaveParent_HostLocked(); }
     void Emit(tilano::MemoryTracer* tracer) override;
 
     // For the events of a loader that reads a part of this scene anew. A control whose type has changed is replaced.
@@ -61,6 +63,7 @@ private:
     void OnControlLoaded(const Ref<FxObject>& parent, const Ref<tilano::Node>& node, const Guid& typeId,
                          const ControlAttributes& attributes, Ref<FxObject>& control);
     Ref<FxObject> FindControlAround(FxView& view, tilano::Node& node) const;
+    void LeaveParent_HostLocked();
     void Unload_HostLocked();
     void AddSceneToDebugHost();
     void RemoveSceneFromDebugHost();

@@ -211,17 +211,33 @@ TEST_F(TimelineAnimation, overAMissingMarkerMovesNothing) {
     EXPECT_EQ(FxTimelineAnimation::CreateAnimation(clip, u"End")->GetPlaybackPercentage(), -1);
 }
 
+TEST_F(TimelineAnimation, ofASceneGoesOnWithTheNextFile) {
+    const Ref<FxTimelineAnimation> ofScene = FxTimelineAnimation::CreateAnimation(scene, u"Loop");
+    AnimationLog sceneLog(*ofScene);
+    const String file = scene->GetLoadedFile();
+    scene->Unload();
+    host.Settle();
+    EXPECT_TRUE(scene->Load(file, /*visible=*/true));
+
+    ofScene->Play(AnimationRequest());
+    animation->Play(AnimationRequest());
+    StepFrames(15);
+
+    EXPECT_EQ(sceneLog.Take(), "start stop:Stop");
+    EXPECT_EQ(log.Take(), "") << "its control is gone";
+}
+
 TEST_F(TimelineAnimation, theControlKeepsOneForEachSpellingUntilItsSceneEnds) {
     EXPECT_EQ(clip->GetTimelineAnimationByMarkerName(u"Loop"), clip->GetTimelineAnimationByMarkerName(u"Loop"));
     EXPECT_NE(clip->GetTimelineAnimationByMarkerName(u"Loop"), clip->GetTimelineAnimationByMarkerName(u"LOOP"));
     EXPECT_FALSE(clip->GetTimelineAnimationByMarkerName(u"Nothing"));
 
     for (const auto end : {&FxScene::DestroyScene, &FxScene::Unload}) {
-        const Ref<FxScene> other = Show(*root);
+        Ref<FxScene> other = Show(*root);
         const Ref<FxTimelineAnimation> ofScene = other->GetTimelineAnimationByMarkerName(u"Loop");
         const Ref<FxTimelineAnimation> ofClip =
             other->GetDescendant<FxTimelineControl>(u"Clip")->GetTimelineAnimationByMarkerName(u"Loop");
-        (other.get()->*end)();
+        (std::exchange(other, nullptr).get()->*end)();
         host.Settle();
         EXPECT_TRUE(ofScene->IsUniquelyReferenced() && ofClip->IsUniquelyReferenced());
     }

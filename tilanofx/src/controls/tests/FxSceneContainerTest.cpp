@@ -152,6 +152,23 @@ TEST_F(SceneContainer, aGuestThatIsLoadedAnewShowsWhereItWas) {
     EXPECT_EQ(guest->GetPosition(), kMiddleOfLeft);
 }
 
+TEST_F(SceneContainer, guestsThatAreHeldOutliveTheSceneAroundThem) {
+    ShowWith();
+    AddControl<FxNodeControl>(guestRoot, u"Leaf");
+    const Ref<FxScene> guests[] = {NewGuest(), NewGuest()};
+    left->SetScene(guests[0]);
+    left->MoveScene(scene);
+    left->SetScene(guests[1]);
+
+    scene->Unload();
+    host.Settle();
+
+    for (const Ref<FxScene>& guest : guests) {
+        EXPECT_TRUE(!guest->GetParent() && guest->GetNode() && !guest->GetNode()->GetParent());
+        EXPECT_TRUE(guest->GetDescendant<FxNodeControl>(u"Leaf")->GetNode());
+    }
+}
+
 TEST_F(SceneContainer, aGuestThatIsMovedIntoItselfStaysWhereItIs) {
     ShowWith();
     AddControl<FxSceneContainer>(guestRoot, u"Inner");

@@ -21,6 +21,7 @@ public:
 // raised under the host lock; any thread may bind and unbind.
 //
 // A listener may do anything to the source, even destroy it. One that is bound during a raise still gets the message.
+// A source whose owner has nothing left to say is ended, and holds nobody from then on.
 template <class T>
 class MessageSource : public MessageSourceInvocation<T> {
 public:
@@ -38,7 +39,7 @@ public:
         }
         listener->Unbind();
         AutoLock lock(m_state->m_mutex);
-        if (m_state->m_listeners.push_back(listener)) {
+        if (!m_state->m_ended && m_state->m_listeners.push_back(listener)) {
             listener->SetSource(this);
         }
     }
@@ -60,6 +61,12 @@ public:
             m_state->Drop(index);
         }
         m_state->Compact();
+    }
+
+    void End() {
+        AutoLock lock(m_state->m_mutex);
+        m_state->m_ended = true;
+        UnbindAll();
     }
 
     void RaiseMessage(const Message<T>& message) override {
@@ -93,8 +100,11 @@ public:
         if (!m_state->m_bridges.empty()) {
             Unbind(m_state->m_bridges.back().get());  // its Java object has been collected
         }
-        Bind(m_state->m_bridges.emplace_back(makeBridge()).get());
-        return GetJavaSource();
+        Listener* bridge = m_state->m_bridges.emplace_back(makeBridge()).get();
+        Bind(bridge);
+        JavaMessageSource javaSource = bridge->GetJavaSource();
+        m_state->Compact();  // an ended source keeps no bridge
+        return javaSource;
     }
 
 private:
@@ -119,6 +129,7 @@ private:
         List<Listener*> m_listeners;
         std::vector<std::unique_ptr<Listener>> m_bridges;  // only the last can still be bound
         int m_raiseDepth = 0;
+        bool m_ended = false;
     };
 
     const std::shared_ptr<State> m_state = std::make_shared<State>();

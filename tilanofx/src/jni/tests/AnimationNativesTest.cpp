@@ -1,6 +1,8 @@
+#include "controls/FxMesh.h"
 #include "controls/FxSceneContainer.h"
 #include "core/statistics/CountLog.h"
 #include "scene/SceneStatistics.h"
+#include "testing/engine/Meshes.h"
 #include "testing/engine/Sprites.h"
 #include "testing/fx/ControlScenes.h"
 
@@ -9,6 +11,7 @@ namespace {
 
 using namespace test;
 using namespace tilano;
+using controls::FxMesh;
 using controls::FxSceneContainer;
 
 using AnimationNatives = DrawingJvmTest;
@@ -36,6 +39,22 @@ TEST_F(AnimationNatives, passTheirChecksInJavaAndLeaveNoNodeBehind) {
     EXPECT_TRUE(RunJUnit("com.korvi.morvik.fx.AnimationChecks"));
     host.Settle();
     EXPECT_EQ(tilano::stats::Count_Node.GetCurrentValue(), nodesBefore);
+}
+
+// ForgettingChecks.java tells what the scenes hold.
+TEST_F(AnimationNatives, forgetWhoeverListenedToASceneThatHasEnded) {
+    SceneFolder files;
+    const Ref<Timeline> root = AddTimeline(nullptr, u"Root");
+    AddControl<FxTimelineControl>(root, u"Clip");
+    AddControl<FxSceneContainer>(root, u"Left");
+    AddControl<FxSceneContainer>(root, u"Right");
+    const Ref<SkeletalMeshInstance> limb = AddSkinned(*root, MakeLimb(8, 8));
+    AddTrack<AsyncAnimTrack>(*limb, MakeAnimation({List<SkeletalTypes::BoneTransformation>(2)}));
+    ControlInformation::AddTo(*limb, FxMesh::GetTypeIdStatic(), u"Limb");
+    SetJavaProperty("limb.file", files.Save(*root).ToStdString());
+    SetJavaProperty("guest.file", files.Save(*AddTimeline(nullptr, u"Guest")).ToStdString());
+
+    EXPECT_TRUE(RunJUnit("com.korvi.morvik.fx.ForgettingChecks"));
 }
 
 }

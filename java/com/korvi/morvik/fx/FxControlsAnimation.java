@@ -5,9 +5,9 @@ package com.korvi.morvik.fx;
  * the controls show where they were.
  *
  * <p>It serves once: {@link #stop}, {@link #reset} and a play that ends at 0 or 1 finish it. Closing it does too, so
- * keep it open while it plays. Once finished it does nothing, and says that it stands at 0, whichever end was reached.
- * A reset, or a play back to 0, leaves a scene where it came from. Any thread; {@link #play} and
- * {@link #setPlaybackPercentage} wait.
+ * keep it open while it plays. Until then it keeps the controls alive, unless their scene is destroyed. Once finished
+ * it does nothing, and says that it stands at 0, whichever end was reached. A reset, or a play back to 0, leaves a
+ * scene where it came from. Any thread; {@link #play} and {@link #setPlaybackPercentage} wait.
  */
 public class FxControlsAnimation extends IFxAnimation {
     /** Has nothing to set: the library does not read it. */

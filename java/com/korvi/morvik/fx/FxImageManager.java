@@ -7,6 +7,9 @@ import com.korvi.morvik.NativeLibrary;
 /**
  * Makes images, so that equal pictures share one texture. Any thread may call, and does the decoding and copying
  * itself. A source that is null or cannot be read gives null.
+ *
+ * <p>An image keeps the size of its source. One that is shown much smaller sparkles when it moves, so decode a photo to
+ * about the size at which it will be seen.
  */
 public final class FxImageManager {
     static {

@@ -25,7 +25,8 @@ public class FxNodeControl extends FxControl {
      *
      * @param onSet gets true when the node has been changed
      * @param onFrame gets true when the change is on screen, and false when there is no frame to wait for: the view
-     *     does not render or has no surface, or the last call asked for the same, which at first counts as hidden
+     *     does not render or has neither a surface nor a size, or the last call asked for the same, which at first
+     *     counts as hidden
      */
     public void setVisibility(boolean visible, FxFuture<Boolean> onSet, FxFuture<Boolean> onFrame) {
         setVisibilityNative(visible, onSet, onFrame);
@@ -34,6 +35,7 @@ public class FxNodeControl extends FxControl {
     /** The colour that is laid over the node, and over all below it that has none of its own, as 0xAARRGGBB. */
     public native int getHighlight();
 
+    /** Red, green and blue must be multiplied by the alpha already: half-clear white is 0x80808080. */
     public native void setHighlight(int argb);
 
     /** Draws the node over its siblings. */

@@ -20,14 +20,12 @@ public class FxScene extends FxTimelineControl {
     /** False when the file does not load, or the scene is loaded already. */
     public native boolean load(String path, boolean visible);
 
-    /**
-     * Leaves nothing to show, ready for another {@link #load}. Until then the controls are still found, without effect.
-     */
+    /** Leaves nothing to show, ready for another {@link #load}. Until then the controls are still found, but empty. */
     public native void unload();
 
     /**
-     * Takes the scene from whatever shows it, and ends every wrapper of it and of its controls. The scenes in its
-     * containers end too, so take out first what is to be shown again. Does nothing the second time.
+     * Takes the scene from whatever shows it, and ends every wrapper of it and of its controls, and their animations.
+     * The scenes in its containers end too, so take out first what is to be shown again. Does nothing the second time.
      */
     public native void destroyScene();
 

@@ -21,7 +21,7 @@ public class FxTimelineControl extends FxNodeControl {
     /**
      * Stops what is playing and plays from one frame to another, which may lie before it.
      *
-     * @param speed 1 is the timeline's own rate; the sign does not count
+     * @param speed 1 is the timeline's own rate; the sign does not count. Sound keeps its normal pace
      * @param notify whether {@link #getPlaybackCompleteSource} tells of each end of the range, and of a stop
      * @param delay the frames to wait before each pass through the range
      */
@@ -53,7 +53,10 @@ public class FxTimelineControl extends FxNodeControl {
     /** True stops the timeline and gives it its own clock; false has it follow its parent's. */
     public native void setAsync(boolean async);
 
-    /** Its listeners run on the render thread, and may call anything that does not wait for a frame. */
+    /**
+     * Its listeners run on the render thread, and may call anything that does not wait for a frame. While a control
+     * above this one is hidden or frozen, this one stands still, and tells of no end.
+     */
     public native IMessageSource<FxPlaybackInfo> getPlaybackCompleteSource();
 
     /** The first marker of that name, in whatever letter case, or null. Does not wait. */
@@ -61,10 +64,7 @@ public class FxTimelineControl extends FxNodeControl {
 
     public native boolean containsMarker(String name);
 
-    /**
-     * The same animation for the same spelling, or null when there is no such marker. A scene that was asked for one
-     * must be ended with {@link FxScene#destroyScene} or {@link FxScene#unload}: closing it is not enough.
-     */
+    /** The same animation for the same spelling, or null when there is no such marker. */
     public native FxTimelineAnimation getTimelineAnimationByMarkerName(String name);
 
     /**

@@ -77,7 +77,7 @@ public class FxViewObject extends FxObject {
      * Says where to draw from now on. Once this returns, the surface before is not drawn to again.
      *
      * @param surface that of a {@link com.korvi.platform.Screen}; null when it has gone away: the scenes play on
-     *     unseen, or stand still if a size is 0
+     *     unseen, though futures take them for shown, or stand still if a size is 0
      * @param format one of the {@code FORMAT} constants
      * @param viewportWidth with the height, the pixels that are drawn
      * @param viewWidth with the height, the size in which touches are reported and scenes are measured

@@ -5,8 +5,8 @@ package com.korvi.morvik.fx;
  *
  * <p>Any thread may call it. Requests run on the render thread in the order they were made, together with those to
  * timeline controls; queries wait for them. Listeners run there too, and may call anything that does not wait for a
- * frame. An open wrapper keeps the animation alive, and with it the controls that it drives. Keep one while it plays:
- * an animation that nobody holds may end unheard.
+ * frame. Keep a wrapper open while it plays: an animation that nobody holds may end unheard. Once its scene has ended
+ * it does nothing.
  */
 public abstract class IFxAnimation extends FxBase {
     /**

@@ -49,7 +49,10 @@ public class FxTextLabel extends FxNodeControl {
      */
     public native CharSequence getContent();
 
-    /** Shows plain text. When the label shows these characters already, it keeps their spans. */
+    /**
+     * Shows plain text. When the label shows these characters already, it keeps their spans. A line ends in "\n" alone:
+     * "\r\n" leaves an empty one behind it.
+     */
     public native void setString(String text);
 
     public native String getString();
