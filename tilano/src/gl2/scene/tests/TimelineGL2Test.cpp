@@ -127,6 +127,7 @@ TEST_F(TimelineGL2Test, itLooksTheSameFrozenEvenInItsFirstFrame) {
                                      {"mirrored", mirror},
                                      {"gliding", [&] { glideAway(1); }},
                                      {"gliding and fading out", [&] { glideAway(0); }},
+                                     {"gliding, through its own camera", [&] { addCamera(), glideAway(1); }},
                                      {"lit", [&] { LightPhoto(*clip); }},
                                      {"under a light", [&] { LightPhoto(*parent); }},
                                      {"with a blurred child", blurPhoto},
