@@ -221,7 +221,7 @@ private:
     HashedMap<String, Playback> m_setAside;  // by the marker: those that others have followed
     ManualResetEvent m_playingEvent;
     bool m_pausedWhilePlaying = false;
-    std::optional<RealFloat> m_stoppedAt;  // the frame to which StopAtFrame last went
+    std::optional<RealFloat> m_stoppedAt;  // the frame in a marker to which StopAtFrame last went
     RealFloat m_playbackPercentage = 0;
     MessageSource<FxPlaybackInfo> m_playbackCompleteSource;
     List<FxPlaybackInfo> m_untoldEnds;  // found during an update, oldest first

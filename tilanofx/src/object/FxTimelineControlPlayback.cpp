@@ -291,8 +291,10 @@ void FxTimelineControl::StopAtFrame(RealFloat frame) {
 }
 
 void FxTimelineControl::SetPlaybackPercentage(RealFloat percentage) {
-    Request(
-        [this, percentage](const Timeline& timeline) { StopAtFrame(percentage * timeline.TimelineDuration.Value()); });
+    Request([this, percentage](const Timeline& timeline) {
+        StopAtFrame(percentage * timeline.TimelineDuration.Value());
+        m_stoppedAt.reset();  // it was not put there as a part of a marker's way
+    });
 }
 
 RealFloat FxTimelineControl::GetPlaybackPercentage() {

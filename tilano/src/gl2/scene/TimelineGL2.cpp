@@ -105,9 +105,10 @@ void TimelineGL2::RenderPicture(GraphicsDeviceGL2& device, RealFloat opacity) {
 
 // The picture is taken even when the timeline is hidden or culled, and whatever the opacity of its parents.
 TimelineGL2::NodeVisibilityData TimelineGL2::PreRenderToFBO(const GraphicsDevice& device, RealFloat opacity) {
+    const bool isSeen = RenderEnabled() && GetCarrier().RenderEnabled();
     const NodeVisibilityData saved{.opacity = FadeChildren(opacity),
                                    .visible = Visible.Value(),
-                                   .renderFlagsForced = !RenderEnabled() || device.IsViewportCullingEnable()};
+                                   .renderFlagsForced = !isSeen || device.IsViewportCullingEnable()};
     Visible = true;
     if (saved.renderFlagsForced) {
         AdjustRenderFlag(true, false);

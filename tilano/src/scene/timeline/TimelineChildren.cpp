@@ -181,6 +181,9 @@ void Timeline::BuildUpdateTree() {
             m_lights.push_back(light);
         }
     }
+    if (const AnimationNode* glide = AnimationNode::FindBelow(*this)) {
+        m_camera = glide->m_camera;
+    }
     OrderByLayers();
     Dirty::SetDirty();
 }

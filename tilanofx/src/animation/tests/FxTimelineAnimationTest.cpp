@@ -158,6 +158,15 @@ TEST_F(TimelineAnimation, proceedsFromWhereItIsPutAheadOfThePartThatItPlayed) {
     EXPECT_EQ(clip->GetFrame(), 11);
 }
 
+TEST_F(TimelineAnimation, ofALoopIsLeftWhenTheWholeTimelineIsPutElsewhere) {
+    animation->Play({.mode = AnimationPlayMode::Loop});
+    StepFrames(3);
+    clip->SetPlaybackPercentage(0.5f);
+    animation->Play({IFxAnimation::CURRENT_PLAYBACK_PERCENTAGE, 1});
+    StepFrames(3);
+    EXPECT_EQ(clip->GetFrame(), 17.5f) << "from the middle of the marker";
+}
+
 TEST_F(TimelineAnimation, turnsRoundAgainWhereItHasSwungPastItsEnd) {
     animation->Play(0, 1, 1, AnimationPlayMode::Once, Interpolate::OutElastic);
     StepFrames(1);

@@ -127,6 +127,7 @@ TEST_F(TimelineGL2Test, itLooksTheSameFrozenEvenInItsFirstFrame) {
                                      {"mirrored", mirror},
                                      {"gliding", [&] { glideAway(1); }},
                                      {"gliding and fading out", [&] { glideAway(0); }},
+                                     {"gliding, through its own camera", [&] { addCamera(), glideAway(1); }},
                                      {"lit", [&] { LightPhoto(*clip); }},
                                      {"under a light", [&] { LightPhoto(*parent); }},
                                      {"with a blurred child", blurPhoto},
@@ -194,6 +195,14 @@ TEST_F(TimelineGL2Test, itLooksTheSameFrozenWhateverComesBeforeAndAfter) {
          [&] { clip->SetLayoutSizeOffset({8, 0, 0}); }},
         {"setting off to glide", [] {}, [&] { Glide({}, 0.5f); }},
         {"gliding on", [&] { Glide({}, 0.5f); }, [&] { glideState->SetPercentage(0.75f); }},
+        {"fading in as it sets off to glide",
+         [&] {
+             clip->Opacity = 0;
+             Draw();
+             Glide({});
+             glideState->SetPercentage(0);
+         },
+         [&] { glideState->SetPercentage(0.75f); }},
         {"at the end of its glide", [&] { Glide({}, 0.5f); }, [&] { glide->UnAdoptParentsChildren(); }},
         {"gliding on from a glide",
          [&] {
