@@ -11,7 +11,6 @@ struct AnimationParameters {
         Ref<FxScene> scene;
         Ref<IFxAnimationEndPoint> from;
         Ref<IFxAnimationEndPoint> to;
-        Ref<FxObject> newParent = {};  // once it has moved
     };
 
     struct MarkerJump {

@@ -5,6 +5,8 @@
 #include "host/ids/NativeIdReferenced.h"
 #include "object/TypeRegistry.h"
 
+#include <algorithm>
+
 namespace morvik::fx {
 
 using namespace tilano;
@@ -43,10 +45,11 @@ bool FxControlsAnimation::BeginAnimation(const AnimationParameters& parameters) 
         }
         m_parameters = parameters;
         ClaimNodes();
-        AllocateControlNodes();
-        InjectControls();
-        ReparentControls();
-        SetMarkers();
+        m_playState = MakeRef<AnimationPlayState>();
+        m_playState->OnIteration.connect(this, &FxControlsAnimation::OnLooped);
+        m_playState->OnCompletion.connect(this, &FxControlsAnimation::OnEnd);
+        FxHost::Instance().m_onPictureExpected.connect(this, &FxControlsAnimation::SkipToNewestPercentage);
+        HeadFor(1);
         m_state = State::Begun;
         return true;
     });
@@ -68,11 +71,6 @@ void FxControlsAnimation::ClaimNodes() {
 }
 
 void FxControlsAnimation::AllocateControlNodes() {
-    m_playState = MakeRef<AnimationPlayState>();
-    m_playState->OnIteration.connect(this, &FxControlsAnimation::OnLooped);
-    m_playState->OnCompletion.connect(this, &FxControlsAnimation::OnEnd);
-    FxHost::Instance().m_onPictureExpected.connect(this, &FxControlsAnimation::SkipToNewestPercentage);
-
     const size_t count = m_parameters.m_mappedScenes.size() + m_parameters.m_controls.size();
     for (size_t index = 0; index < count; ++index) {
         m_nodes.push_back(controls::FxControlsAnimationNode::CreateInstance(m_playState));
@@ -96,10 +94,42 @@ void FxControlsAnimation::InjectControls() {
     }
 }
 
-void FxControlsAnimation::ReparentControls() {
-    for (size_t index = 0; auto& mapped : m_parameters.m_mappedScenes) {
-        m_nodes[index++]->MoveToNewParent(*mapped.to, *mapped.from);
-        mapped.newParent = mapped.scene ? mapped.scene->GetParent_HostLocked() : nullptr;
+// ---- Where the controls belong
+
+// Among several animations of a control the newest decides.
+void FxControlsAnimation::HeadFor(RealFloat end) {
+    const auto isFollowed = [](const auto& node) { return node->IsFollowed(); };
+    if (end == m_heading || std::ranges::any_of(m_nodes, isFollowed)) {
+        return;
+    }
+    m_heading = end;
+    const bool hasMoved = ReparentControls();
+    end == 0 ? UndoMarkers() : SetMarkers();
+    if (hasMoved && m_nodes.empty()) {  // the controls are still shown where they were
+        AllocateControlNodes();
+        InjectControls();
+    }
+    for (const auto& node : m_nodes) {
+        node->HeadFor(end);
+    }
+}
+
+// A scene that the application has put elsewhere meanwhile stays there. False when that goes for all of them.
+bool FxControlsAnimation::ReparentControls() {
+    bool hasMoved = m_parameters.m_mappedScenes.empty();
+    for (const auto& [scene, from, to] : m_parameters.m_mappedScenes) {
+        if ((m_heading == 0 ? to : from)->DetachChild(scene)) {
+            controls::FxControlsAnimationNode::MoveToNewParent(scene, m_heading == 0 ? *from : *to);
+            hasMoved = true;
+        }
+    }
+    return hasMoved;
+}
+
+// From anywhere.
+void FxControlsAnimation::UndoReparentControls() {
+    for (const auto& mapped : m_parameters.m_mappedScenes) {
+        controls::FxControlsAnimationNode::MoveToNewParent(mapped.scene, *mapped.from);
     }
 }
 
@@ -114,17 +144,36 @@ void FxControlsAnimation::SetMarkers() {
     }
 }
 
+void FxControlsAnimation::UndoMarkers() {
+    for (const auto& jump : m_parameters.m_markerJumps) {
+        if (jump.frameBefore) {
+            jump.control->SetFrame(*jump.frameBefore);
+        }
+    }
+}
+
 // ---- Playing
 
 void FxControlsAnimation::PlayInner(const AnimationRequest& request) {
     CallAndWait(Rule::Timeline, [&] {
         SkipToNewestPercentage();  // in their own frames they would pause the play
-        if (m_state != State::Begun) {
+        if (m_state != State::Begun && m_state != State::Home) {
             return;
         }
         const AnimationRequest play = request.StartedAt(m_playState->GetPercentage());
         m_playState->PlayRange(m_parameters.m_duration, play.start, play.end, play.speed, play.mode,
                                Interpolate::GetFunction(play.function), play.delay);
+        const bool isOnce = play.mode == AnimationPlayMode::Once;
+        if (isOnce && play.end <= 0) {
+            HeadFor(0);
+        } else if ((isOnce && play.end >= 1) || m_state == State::Home) {
+            HeadFor(1);
+        }
+        if (m_state == State::Home && m_nodes.empty()) {
+            m_heading = 0;  // nothing has set off
+            return;
+        }
+        m_state = State::Begun;
         SourceHelperPlayStart(ReportStart(play));
     });
 }
@@ -161,10 +210,12 @@ void FxControlsAnimation::Stop() {
 }
 
 void FxControlsAnimation::Reset() {
-    Request([this] { Finish(State::Reset, FxAnimationAction::Reset); });
+    Request([this] {
+        UndoReparentControls();
+        Finish(State::Reset, FxAnimationAction::Reset);
+    });
 }
 
-// The controls stay where the play has brought them: at their new place, back at the old one, or on the way.
 void FxControlsAnimation::OnEnd() {
     Request([this] {
         const RealFloat place = m_playState->GetPercentage();
@@ -173,12 +224,13 @@ void FxControlsAnimation::OnEnd() {
         }
         if (place >= 1) {
             Finish(State::Stopped, FxAnimationAction::Stop);
-        } else if (place <= 0) {
-            UndoMarkers();
-            Finish(State::Reset, FxAnimationAction::Stop);
-        } else {
-            SourceHelperPlayStop(ReportPlayState(FxAnimationAction::Stop));
+            return;
         }
+        if (place <= 0) {
+            m_state = State::Home;
+            RemoveFromTree();
+        }
+        SourceHelperPlayStop(ReportPlayState(FxAnimationAction::Stop));
     });
 }
 
@@ -186,9 +238,6 @@ void FxControlsAnimation::Finish(State state, FxAnimationAction::Enum action) {
     m_playState->Pause();
     const FxAnimationPlaybackInfo end = ReportPlayState(action);
     m_state = state;
-    if (state == State::Reset) {
-        UndoReparentControls(/*fromAnywhere=*/action == FxAnimationAction::Reset);
-    }
     RemoveFromTree();
     Clear();
     SourceHelperPlayStop(end);  // whoever hears it finds the controls where they stay
@@ -200,24 +249,6 @@ void FxControlsAnimation::End() {
     RemoveFromTree();
     Clear();
     IFxAnimation::End();
-}
-
-// Unless it is to be `fromAnywhere`, a scene that the application has put elsewhere meanwhile stays there.
-void FxControlsAnimation::UndoReparentControls(bool fromAnywhere) {
-    for (size_t index = 0; const auto& [scene, from, to, newParent] : m_parameters.m_mappedScenes) {
-        if (fromAnywhere || (scene && scene->GetParent_HostLocked() == newParent)) {
-            m_nodes[index]->MoveToNewParent(*from, *to);
-        }
-        ++index;
-    }
-}
-
-void FxControlsAnimation::UndoMarkers() {
-    for (const auto& jump : m_parameters.m_markerJumps) {
-        if (jump.frameBefore) {
-            jump.control->SetFrame(*jump.frameBefore);
-        }
-    }
 }
 
 void FxControlsAnimation::RemoveFromTree() {

@@ -9,8 +9,11 @@ namespace morvik::fx {
 // Has controls glide to where a change puts them. BeginAnimation makes the change at once, but the controls go on
 // showing where they were; they arrive as the percentage goes to 1.
 //
-// It serves once. Stop, Reset, its destruction, a play that ends at 0 or 1, and the end of the scene all finish it, and
-// it does nothing from then on. Played back to 0, it leaves the controls where they were before.
+// The end that a play heads for decides where the controls belong: to 0 takes the change back at once, and to 1 makes
+// it anew. What arrives at neither leaves that as it is. Of several animations of a control the newest decides.
+//
+// Stop, Reset, its destruction, a play that ends at 1, and the end of the scene finish it, and it does nothing from
+// then on. Played back to 0, it does nothing until it is played again.
 // Its time passes only while one of the controls is updated. Play and SetPlaybackPercentage wait.
 class FxControlsAnimation : public FxType<FxControlsAnimation, IFxAnimation> {
 public:
@@ -45,7 +48,7 @@ protected:
     void End() override;
 
 private:
-    enum class State { NotBegun, Begun, Stopped, Reset };
+    enum class State { NotBegun, Begun, Stopped, Reset, Home /* played back to 0 */ };
 
     // Runs `work` on the render thread, in order with the other requests, if it is begun and not finished then.
     template <class Work>
@@ -54,12 +57,14 @@ private:
     void ClaimNodes();
     void AllocateControlNodes();
     void InjectControls();
-    void ReparentControls();
+
+    void HeadFor(RealFloat end);
+    bool ReparentControls();
+    void UndoReparentControls();
     void SetMarkers();
+    void UndoMarkers();
 
     void Finish(State state, FxAnimationAction::Enum action);
-    void UndoReparentControls(bool fromAnywhere);
-    void UndoMarkers();
     void RemoveFromTree();
     void Clear();
 
@@ -74,6 +79,7 @@ private:
     void SetPlaybackPercentage_Inner(RealFloat percentage);
 
     State m_state = State::NotBegun;
+    RealFloat m_heading = 0;  // the end that decides where the controls belong
     AnimationParameters m_parameters;
     Ref<tilano::AnimationPlayState> m_playState;           // drives all the nodes
     List<Ref<controls::FxControlsAnimationNode>> m_nodes;  // those of the mapped scenes, then those of the controls

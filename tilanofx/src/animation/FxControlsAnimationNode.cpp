@@ -28,19 +28,29 @@ void FxControlsAnimationNode::InsertIntoTree(const Ref<FxNodeControl>& control) 
     m_control = control;
     if (const Ref<Timeline> timeline = GetControlTimeline()) {
         m_animationNode->AdoptParentsChildren(*timeline);
-        m_animationNode->SampleStartPosition();
     }
 }
 
 void FxControlsAnimationNode::RemoveFromTree() {
     m_animationNode->UnAdoptParentsChildren();
+    const Ref<Timeline> timeline = GetControlTimeline();
+    Node* parent = timeline ? timeline->GetParent() : nullptr;
+    if (parent && !m_control->GetParent_HostLocked() && !m_control->IsGliding_HostLocked()) {
+        parent->Detach(timeline);  // another scene has taken its place, and it was seen for the glide only
+        timeline->Position.SetConstant({});
+    }
     m_control = nullptr;
 }
 
-void FxControlsAnimationNode::MoveToNewParent(IFxAnimationEndPoint& to, IFxAnimationEndPoint& from) {
-    from.DetachChild(m_control);
-    to.AttachChild(m_control);
-    if (const Ref<Timeline> timeline = GetControlTimeline()) {  // its new parent may be skipping its children
+bool FxControlsAnimationNode::IsFollowed() const {
+    const Node* parent = m_animationNode->GetParent();
+    return parent && (tilano_cast<AnimationNode>(parent) || AnimationNode::FindBelow(*parent) != m_animationNode);
+}
+
+void FxControlsAnimationNode::MoveToNewParent(const Ref<FxScene>& scene, IFxAnimationEndPoint& to) {
+    to.AttachChild(scene);
+    const Ref<Timeline> timeline = scene ? scene->GetTimeline() : nullptr;
+    if (timeline) {  // its new parent may be skipping its children
         timeline->ForceUpdate();
         timeline->ForceParentUpdate();
     }

@@ -16,7 +16,12 @@ public:
     // The control will glide from where it was last shown.
     void InsertIntoTree(const Ref<FxNodeControl>& control);
     void RemoveFromTree();
-    void MoveToNewParent(IFxAnimationEndPoint& to, IFxAnimationEndPoint& from);
+    // From where it is seen, the control goes to where it belongs as the percentage goes to `end`.
+    void HeadFor(RealFloat end) { m_animationNode->SampleStartPosition(end); }
+    // Whether a newer animation has the control.
+    bool IsFollowed() const;
+    // For any scene, held or not.
+    static void MoveToNewParent(const Ref<FxScene>& scene, IFxAnimationEndPoint& to);
 
     void Emit(tilano::MemoryTracer* tracer) override;
 

@@ -11,7 +11,8 @@ class FxNodeControl;
 class IFxAnimationEndPoint : public Referenced {
 public:
     virtual void AttachChild(const Ref<FxNodeControl>& child) = 0;
-    virtual void DetachChild(const Ref<FxNodeControl>& child) = 0;
+    // False when it is not there.
+    virtual bool DetachChild(const Ref<FxNodeControl>& child) = 0;
 };
 
 }

@@ -11,11 +11,10 @@ public:
     explicit FxSceneAnimationEndPoint(const Ref<controls::FxSceneContainer>& container) : m_container(container) {}
 
     void AttachChild(const Ref<FxNodeControl>& child) override;
-    void DetachChild(const Ref<FxNodeControl>& child) override;
+    bool DetachChild(const Ref<FxNodeControl>& child) override;
 
 private:
     const Ref<controls::FxSceneContainer> m_container;
-    bool m_isHome = false;  // of the child that was detached: it may come back
 };
 
 }

@@ -169,16 +169,6 @@ void FxSceneContainer::AddChildNode_HostLocked(const Ref<FxNodeControl>& child) 
     FxTimelineControl::AddChildNode_HostLocked(child);
 }
 
-// Scenes that move up together, each into the place of the one before it, are taken back one after the other.
-void FxSceneContainer::TakeBack_HostLocked(const Ref<FxNodeControl>& child) {
-    const Ref<FxNodeControl> hosted = GetHostedControl();
-    AddChildNode_HostLocked(child);
-    if (hosted && hosted->IsGliding_HostLocked()) {
-        PlaceInMiddle(*hosted);
-        FxTimelineControl::AddChildNode_HostLocked(hosted);
-    }
-}
-
 void FxSceneContainer::RemoveChildNode_HostLocked(const Ref<FxNodeControl>& child) {
     FxTimelineControl::RemoveChildNode_HostLocked(child);
     if (const Ref<Timeline> timeline = child ? tilano_cast<Timeline>(child->GetNode()) : nullptr) {

@@ -45,8 +45,6 @@ public:
 
     void AddChildNode_HostLocked(const Ref<FxNodeControl>& child) override;
     void RemoveChildNode_HostLocked(const Ref<FxNodeControl>& child) override;
-    // For a scene whose glide away from here is undone. One that glides here meanwhile goes on with that beside it.
-    void TakeBack_HostLocked(const Ref<FxNodeControl>& child);
     Ref<IFxAnimationEndPoint> GetAnimationEndPointByChild(const Ref<FxNodeControl>& child) override;
 
     bool OnLoad(const ControlAttributes& attributes) override;

@@ -5,8 +5,9 @@
 
 namespace morvik::tilano {
 
-// Steps between a timeline and its children for the length of one animation. It shows them where that timeline once
-// was, and carries them to where it is now as the play state's percentage goes from 0 to 1. No file creates one.
+// Steps between a timeline and its children for the length of one animation. It carries them from where they were shown
+// to where that timeline is now, as the play state's percentage goes to 0 or 1. A newer one may step in above it. No
+// file creates one.
 class AnimationNode : public Timeline {
     MORVIK_NODE(AnimationNode, Timeline)
 
@@ -26,8 +27,9 @@ public:
     void AdoptParentsChildren(Timeline& parent);
     void UnAdoptParentsChildren();
 
-    // Both take the parent's place as of its last update.
-    void SampleStartPosition();
+    // From where the percentage shows the children now, they go to the parent's place as it goes to `end`.
+    void SampleStartPosition(RealFloat end = 1);
+    // The parent's place as of its last update.
     PositionSample SampleCurrentPosition() const;
 
 protected:
@@ -36,11 +38,15 @@ protected:
 
 private:
     void TakeAfter(const Timeline& parent);
+    void StartHere();
+    RealFloat GetShare() const;
     void TweenDecomposedTransform();
 
     const Ref<AnimationPlayState> m_playState;
     RealFloat m_startOpacity = 0;
     Matrix4Decomposition m_start;
+    RealFloat m_startPercentage = 0;
+    RealFloat m_end = 0;
 };
 
 }

@@ -78,20 +78,54 @@ void AnimationNode::TakeAfter(const Timeline& parent) {
 
 void AnimationNode::UnAdoptParentsChildren() {
     Debug::Trace(TraceLevel::Debug, "%s (%d) AnimationNode=%p  \n", __func__, __LINE__, this);
-    if (auto* parent = tilano_cast<Timeline>(GetParent())) {
-        const Ref<AnimationNode> self = this;
-        parent->Detach(this);
-        MoveChildren(*this, *parent);
-        parent->StandInPlaceOf(*this);  // for the next animation, which may sample it before its update
+    auto* parent = tilano_cast<Timeline>(GetParent());
+    if (!parent) {
+        return;
+    }
+    const Ref<AnimationNode> self = this;
+    const bool carries = FindBelow(*parent) == this;
+    parent->Detach(this);
+    if (!carries) {
+        return;
+    }
+    // Older ones get the children back only if it was taken back. Else they go on playing beside them.
+    AnimationNode* carrier = this;
+    while (AnimationNode* older = m_playState->GetPercentage() > 0 ? FindBelow(*carrier) : nullptr) {
+        carrier = older;
+    }
+    MoveChildren(*carrier, *parent);
+    MoveChildren(*this, *parent);
+    parent->StandInPlaceOf(*carrier);  // for the next animation, which may sample it before its update
+    if (auto* newer = tilano_cast<AnimationNode>(parent)) {
+        newer->StartHere();
     }
 }
 
 // ---- Gliding
 
-void AnimationNode::SampleStartPosition() {
-    const PositionSample start = SampleCurrentPosition();
-    m_startOpacity = start.opacity;
-    ComputeRotationAndScale(start.worldMatrix, m_start);  // one that is too small for that grows from nothing
+void AnimationNode::SampleStartPosition(RealFloat end) {
+    TweenDecomposedTransform();  // the percentage may have been set since the last update
+    const PositionSample parent = SampleCurrentPosition();
+    m_worldMatrix = m_localMatrix * parent.worldMatrix;
+    m_effectiveOpacity = Opacity.Value() * parent.opacity;
+    StartHere();
+    m_end = end;
+}
+
+void AnimationNode::StartHere() {
+    m_startPercentage = m_playState->GetPercentage();
+    m_startOpacity = m_effectiveOpacity;
+    ComputeRotationAndScale(m_worldMatrix, m_start);  // one that is too small for that grows from nothing
+}
+
+// How far the children have come. Newer ones take them over on their way, and give them back when they are taken back.
+RealFloat AnimationNode::GetShare() const {
+    const RealFloat way = m_end - m_startPercentage;
+    RealFloat left = way == 0 ? 0 : (m_end - m_playState->GetPercentage()) / way;
+    for (const Node* newer = GetParent(); tilano_cast<AnimationNode>(newer); newer = newer->GetParent()) {
+        left *= 1 - static_cast<const AnimationNode*>(newer)->m_playState->GetPercentage();
+    }
+    return 1 - left;
 }
 
 AnimationNode::PositionSample AnimationNode::SampleCurrentPosition() const {
@@ -101,8 +135,8 @@ AnimationNode::PositionSample AnimationNode::SampleCurrentPosition() const {
 
 void AnimationNode::InternalUpdate(GraphicsDevice& device, RealFloat dt, RealFloat time, bool synchronous) {
     if (m_playState) {
-        const bool changed = m_playState->Update(dt, time);
-        m_transformDirty = m_transformDirty || changed;  // its parent may move even while it stands still
+        m_playState->Update(dt, time);
+        m_transformDirty = true;  // its parent may move even while it stands still
         if (m_playState->IsPlaying()) {
             Dirty::SetDirty();
         }
@@ -119,7 +153,7 @@ void AnimationNode::CalculateTransform(GraphicsDevice& device) {
 }
 
 void AnimationNode::TweenDecomposedTransform() {
-    const RealFloat share = m_playState->GetPercentage();
+    const RealFloat share = GetShare();
     const PositionSample now = SampleCurrentPosition();
 
     Matrix4Decomposition current;

@@ -1,13 +1,18 @@
 package com.korvi.morvik.fx;
 
 /**
- * Has controls glide to where a change has put them; timeline controls and scene containers make it. Until it is played
+ * Has controls glide to where a change puts them; timeline controls and scene containers make it. Until it is played
  * the controls show where they were.
  *
- * <p>It serves once: {@link #stop}, {@link #reset} and a play that ends at 0 or 1 finish it. Closing it does too, so
- * keep it open while it plays. Until then it keeps the controls alive, unless their scene is destroyed. Once finished
- * it does nothing, and says that it stands at 0, whichever end was reached. A reset, or a play back to 0, leaves a
- * scene where it came from. Any thread; {@link #play} and {@link #setPlaybackPercentage} wait.
+ * <p>Where they belong depends on where it is heading, not on how far it has come: a play back to 0 takes the change
+ * back at once, one to 1 makes it anew, and only what is seen takes its time. A play that ends in between, a loop, a
+ * ping-pong and {@link #setPlaybackPercentage} change nothing about it. Of several animations of a control the newest
+ * decides. A scene that was put elsewhere meanwhile stays there, unless {@link #reset} takes it home.
+ *
+ * <p>{@link #stop}, {@link #reset} and a play that ends at 1 finish it. Closing it does too, so keep it open while it
+ * plays. Until then it keeps the controls alive, unless their scene is destroyed. Once finished it does nothing, and
+ * says that it stands at 0. One that was played back to 0 does so as well, but can be played again. Any thread;
+ * {@link #play} and {@link #setPlaybackPercentage} wait.
  */
 public class FxControlsAnimation extends IFxAnimation {
     /** Has nothing to set: the library does not read it. */
