@@ -133,6 +133,12 @@ JNIEXPORT jlong JNICALL Java_com_korvi_morvik_tilano_MediaReaderTrack_nativeRead
     return native_objects::Add(picture->pixels);
 }
 
+JNIEXPORT void JNICALL Java_com_korvi_morvik_tilano_MediaReaderTrack_skipTo(JNIEnv* env, jobject self, jfloat time) {
+    if (const auto track = FindTrack<VideoTrack>(env, self)) {
+        track->SkipTo(time);
+    }
+}
+
 JNIEXPORT jint JNICALL Java_com_korvi_morvik_tilano_MediaReaderTrack_nativeSampleRate(JNIEnv*, jclass) {
     return kSampleRate;
 }

@@ -9,6 +9,8 @@ class IMediaReaderTrack : public Referenced {
 public:
     // Null when no frame is ready, and at the end.
     virtual Ref<IMediaFrame> Read() = 0;
+    // Pictures that are over by that time need no longer come.
+    virtual void SkipTo(RealFloat /*time*/) {}
     // Active for as long as frames can come.
     virtual MediaStatus GetStatus() const = 0;
     virtual MediaTrackType GetType() const = 0;

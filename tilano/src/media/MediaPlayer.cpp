@@ -263,6 +263,7 @@ void MediaPlayer::UpdatePicture(const MediaFramePump& pump, RealFloat time) {
 
 // Drops the frames that are over, but never the last one in the queue. Null when the track has given none.
 Ref<IMediaFrame> MediaPlayer::FindDueFrame(MediaFrameList& queue, RealFloat time) const {
+    m_videoTrack->SkipTo(time);
     if (!WaitForFrames(queue, 1)) {
         return nullptr;
     }

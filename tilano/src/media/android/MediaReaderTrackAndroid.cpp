@@ -20,6 +20,10 @@ Ref<IMediaFrame> MediaReaderTrackAndroid::Read() {
     return frame.IsSet() ? MakeRef<MediaFrameAndroid>(frame, m_texture) : nullptr;
 }
 
+void MediaReaderTrackAndroid::SkipTo(RealFloat time) {
+    m_track.Call("skipTo", time);
+}
+
 MediaStatus MediaReaderTrackAndroid::GetStatus() const {
     return m_track.Call<MediaStatus>("getStatus");
 }

@@ -74,6 +74,13 @@ public:
         return MakeRef<FakeFrame>(number);
     }
 
+    void SkipTo(RealFloat time) override {
+        std::lock_guard lock(m_mutex);
+        while (m_offered.size() > 1 && static_cast<RealFloat>(m_offered[1]) <= time) {
+            m_offered.pop_front();
+        }
+    }
+
     MediaStatus GetStatus() const override { return status; }
     MediaTrackType GetType() const override { return m_type; }
     uint32_t GetMaxFrameSlots() const override { return 4; }

@@ -69,6 +69,17 @@ TEST_F(MediaPlayerTest, showsEachDueFrameOnceCountingFromWhereTheReaderStarted) 
     EXPECT_EQ(slot->changes, 3);
 }
 
+TEST_F(MediaPlayerTest, catchesUpWithAClipThatPlaysFasterThanItsQueueIsEmptied) {
+    video.Offer({0, 1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11});
+    ASSERT_TRUE(player->Load({}) && player->Play());
+    EXPECT_EQ(ShownAt(0), 0);
+
+    ShownAt(10);
+    ASSERT_TRUE(video.WaitUntilDrained());
+
+    EXPECT_EQ(ShownAt(11), 11);
+}
+
 TEST_F(MediaPlayerTest, anExportWaitsForALateDecoderButNotPastTheEnd) {
     player->BindToEncoder(MakeRef<FakeEncoder>());
     video.Offer({0});

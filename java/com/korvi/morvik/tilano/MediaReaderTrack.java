@@ -54,6 +54,9 @@ public final class MediaReaderTrack extends NativeObject {
         return mType == VIDEO ? decodePicture() : decodeSound();
     }
 
+    /** Has {@link #decodeFrame} leave out pictures that are over by that time. Never waits. */
+    public native void skipTo(float time);
+
     /** Ends the track, and cuts short its decoding. A second call does nothing. */
     public void release() {
         nativeClose();
