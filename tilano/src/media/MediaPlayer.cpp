@@ -2,6 +2,7 @@
 
 #include "content/IHostInterface.h"
 #include "graphics/Texture.h"
+#include "scene/Dirty.h"
 
 #include "core/diagnostics/Trace.h"
 #include "core/threads/Platform.h"
@@ -271,7 +272,11 @@ Ref<IMediaFrame> MediaPlayer::FindDueFrame(MediaFrameList& queue, RealFloat time
     while (IsOver(*queue.Peek(), time) && hasSuccessor()) {
         queue.Pop();
     }
-    return queue.Peek();
+    const Ref<IMediaFrame> nearest = queue.Peek();
+    if (IsOver(*nearest, time) && m_videoTrack->GetStatus() == MediaStatus::Active) {
+        Dirty::SetDirty();  // a later one may still come, even if the timeline stands still
+    }
+    return nearest;
 }
 
 // The track may end or fail at any moment, and does not say so: hence the slices.

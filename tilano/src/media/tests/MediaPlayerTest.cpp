@@ -1,6 +1,7 @@
 #include "media/MediaPlayer.h"
 
 #include "media/tests/Fakes.h"
+#include "scene/Dirty.h"
 #include "testing/CapturedTraces.h"
 
 #include <gtest/gtest.h>
@@ -78,6 +79,27 @@ TEST_F(MediaPlayerTest, catchesUpWithAClipThatPlaysFasterThanItsQueueIsEmptied) 
     ASSERT_TRUE(video.WaitUntilDrained());
 
     EXPECT_EQ(ShownAt(11), 11);
+}
+
+TEST_F(MediaPlayerTest, asksForFramesUntilTheDuePictureIsShown) {
+    struct Case {
+        const char* what;
+        RealFloat time;
+        MediaStatus status;
+        bool asks;
+    };
+    video.Offer({0, 1});
+    ASSERT_TRUE(player->Load({}) && player->Play() && video.WaitUntilDrained());
+    for (const auto& [what, time, status, asks] :
+         std::initializer_list<Case>{{"it is shown", 1, MediaStatus::Active, false},
+                                     {"it is still to come", 5, MediaStatus::Active, true},
+                                     {"it will never come", 5, MediaStatus::Done, false}}) {
+        SCOPED_TRACE(what);
+        video.status = status;
+        Dirty::ClearDirty();
+        EXPECT_EQ(ShownAt(time), 1);
+        EXPECT_EQ(Dirty::IsDirty(), asks);
+    }
 }
 
 TEST_F(MediaPlayerTest, anExportWaitsForALateDecoderButNotPastTheEnd) {
