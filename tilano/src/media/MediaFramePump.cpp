@@ -5,7 +5,7 @@
 namespace morvik::tilano {
 namespace {
 
-// Neither a track that has a frame again nor an audio device that has room again says so.
+// A track that has a frame again does not say so.
 constexpr uint32_t kRetryMs = 5;
 
 }
@@ -62,7 +62,7 @@ int MediaFramePump::Fill() {
             break;
         }
         if (m_sink->CloseGateIfFull()) {
-            m_stopOrSpace.Wait(kRetryMs);
+            m_stopOrSpace.Wait(m_sink->GetRetryMs());
         } else if (!PumpFrame()) {
             m_stop.Wait(kRetryMs);
         }

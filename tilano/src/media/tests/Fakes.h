@@ -81,11 +81,15 @@ public:
         }
     }
 
-    MediaStatus GetStatus() const override { return status; }
+    MediaStatus GetStatus() const override {
+        ++questions;
+        return status;
+    }
     MediaTrackType GetType() const override { return m_type; }
     uint32_t GetMaxFrameSlots() const override { return 4; }
 
     std::atomic<MediaStatus> status = MediaStatus::Active;
+    mutable std::atomic<int> questions = 0;  // about that
 
 private:
     const MediaTrackType m_type;

@@ -7,6 +7,7 @@
 #include <gtest/gtest.h>
 
 #include <future>
+#include <thread>
 
 namespace morvik::tilano {
 namespace {
@@ -100,6 +101,17 @@ TEST_F(MediaPlayerTest, asksForFramesUntilTheDuePictureIsShown) {
         EXPECT_EQ(ShownAt(time), 1);
         EXPECT_EQ(Dirty::IsDirty(), asks);
     }
+}
+
+TEST_F(MediaPlayerTest, restsWhileItsQueueIsFull) {
+    video.Offer({0, 1, 2, 3, 4});
+    ASSERT_TRUE(player->Load({}) && player->Play());
+    const auto rests = [this] {
+        const int before = video.questions;
+        std::this_thread::sleep_for(50ms);
+        return video.questions == before;
+    };
+    EXPECT_TRUE(rests() || rests()) << "the first may have seen it being filled";
 }
 
 TEST_F(MediaPlayerTest, anExportWaitsForALateDecoderButNotPastTheEnd) {
