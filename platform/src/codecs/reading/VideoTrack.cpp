@@ -15,7 +15,7 @@ constexpr double kTimeMargin = 0.002;
 constexpr double kLongestStepBack = 0.1;
 constexpr double kUsualFrameDuration = 1.0 / 30;
 // A clip that takes longer to decode than to play still moves.
-constexpr double kLongestSkip = 0.25;
+constexpr double kLongestSkip = 0.1;
 
 struct TimedFrame {
     FramePtr frame;

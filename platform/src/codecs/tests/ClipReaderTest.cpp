@@ -137,16 +137,15 @@ TEST_F(ClipReading, aTrackThatIsGivenAnEndDecodesLittleBeyondIt) {
 }
 
 TEST_F(ClipReading, aTrackSkipsWhatIsOverButNotAllWhereItNeverCatchesUp) {
-    const auto reader =
-        ClipReader::Open({ClipRecipe{.frames = 40, .options = "-vf setsar=2"}.Make(folder / "a.mp4")}, {});
+    const ClipRecipe recipe{.frames = 40, .fps = 25, .options = "-vf setsar=2"};
+    const auto reader = ClipReader::Open({recipe.Make(folder / "a.mp4")}, {});
     VideoTrack& track = *reader->Video();
     ASSERT_EQ(reader->Start(0), 0);
-    for (const auto& [skipTo, number] :
-         {std::pair(0.0, 0), {0.01, 1}, {0.21, 6}, {0.21, 7}, {100.0, 15}, {100.0, 23}}) {
+    for (const auto& [skipTo, number] : {std::pair(0.0, 0), {0.01, 1}, {0.17, 4}, {0.17, 5}, {100.0, 8}, {100.0, 11}}) {
         track.SkipTo(skipTo);
         const auto picture = track.Read();
         EXPECT_EQ(NumberOf(*picture->pixels), number);
-        EXPECT_NEAR(picture->time, number / 30.0, 0.001);
+        EXPECT_NEAR(picture->time, number / 25.0, 0.001);
         EXPECT_EQ(picture->pixels->Width(), 128);
     }
     EXPECT_EQ(reader->Start(0), 0);
