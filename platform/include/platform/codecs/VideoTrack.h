@@ -40,6 +40,8 @@ public:
     // Has later reads leave out what is over by that time, which saves converting it. Never waits.
     void SkipTo(double time) { m_skipTo = time; }
 
+    void Rest() override;
+
     // Nothing at the end.
     std::optional<Picture> Read();
 

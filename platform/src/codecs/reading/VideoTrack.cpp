@@ -123,6 +123,13 @@ void VideoTrack::EndAt(double time) {
     m_decoder->EndAt(time + kTimeMargin);
 }
 
+void VideoTrack::Rest() {
+    Track::Rest();
+    std::lock_guard lock(m_mutex);
+    m_frames->current = {};
+    m_frames->next = {};
+}
+
 std::optional<Picture> VideoTrack::Read() {
     std::lock_guard lock(m_mutex);
     auto& [current, next, converter] = *m_frames;

@@ -19,6 +19,8 @@ public:
     void SetTexture(const Ref<Texture>& texture) { m_texture = texture; }
 
     Ref<IMediaFrame> Read() override;
+    bool Start(RealFloat time) override;
+    void Rest() override;
     void SkipTo(RealFloat time) override;
     MediaStatus GetStatus() const override;
     MediaTrackType GetType() const override;

@@ -74,6 +74,9 @@ public:
         return MakeRef<FakeFrame>(number);
     }
 
+    bool Start(RealFloat) override { return true; }
+    void Rest() override {}
+
     void SkipTo(RealFloat time) override {
         std::lock_guard lock(m_mutex);
         while (m_offered.size() > 1 && static_cast<RealFloat>(m_offered[1]) <= time) {
