@@ -9,6 +9,7 @@
 #include "scene/timeline/Timeline.h"
 #include "testing/CapturedTraces.h"
 #include "testing/LogCapture.h"
+#include "testing/ProcessCounts.h"
 #include "testing/engine/Clips.h"
 #include "testing/engine/Content.h"
 #include "testing/engine/GraphicsEngine.h"
@@ -126,6 +127,19 @@ TEST_F(Playback, aJumpLandsOnItsFrameAlsoWhilePaused) {
     EXPECT_EQ(ShownAt(*media, 77), 77);
     EXPECT_EQ(ShownAt(*media, 5), 5);
     EXPECT_THAT(traces.Texts(TraceLevel::Error), testing::IsEmpty());
+}
+
+TEST_F(Playback, aClipTakesNoThreadsBeforeItIsDueNorWhereItHasStoodForAWhile) {
+    const auto clip = ClipRecipe{.frames = 90, .sound = test::Tone(440, 3)}.Make(folder / "clip.mp4");
+    const auto media = AddClip(clip, 90, nullptr);
+    const auto threads = test::CountThreads();
+    ASSERT_TRUE(media->LoadForLater());
+    EXPECT_TRUE(test::ThreadsComeDownTo(threads));
+    for (const int frame : {3, 5, 80}) {
+        EXPECT_EQ(ShownAt(*media, frame), frame);
+        EXPECT_GT(test::CountThreads(), threads);
+        EXPECT_TRUE(test::ThreadsComeDownTo(threads));
+    }
 }
 
 TEST_F(Playback, aClipLoadedOnAWorkerShowsUprightAndOutlivesTheDevice) {
