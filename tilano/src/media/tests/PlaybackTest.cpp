@@ -184,6 +184,8 @@ TEST_F(Playback, aFalseFileOrAMissingDeviceFailsTheLoad) {
     EXPECT_FALSE(AddClip(ClipRecipe{}.Make(folder / "clip.mp4"), 30, nullptr)->Load());
     EXPECT_TRUE(traces.Contains(TraceLevel::Warning, "device is not ready\n"));
     EXPECT_TRUE(traces.Contains(TraceLevel::Error, "Unable to create surface texture\n"));
+    const auto click = ClipRecipe{.frames = 0, .sound = test::Tone(440, 1)}.Make(folder / "click.wav");
+    EXPECT_TRUE(AddClip(click, 30, nullptr)->Load()) << "it has no pictures";
 }
 
 TEST_F(Playback, aSingleFrameIsCapturedOrSaved) {
