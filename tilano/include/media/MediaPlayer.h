@@ -72,8 +72,9 @@ private:
     Ref<IMediaReaderTrack> m_videoTrack;
 
     Ref<TextureLocation> m_textureLocation;
-    Ref<MediaFramePump> m_pump;    // of the pictures
-    Ref<IMediaFrame> m_lastFrame;  // the one that the location shows
+    Ref<MediaFramePump> m_pump;     // of the pictures
+    Ref<IMediaFrame> m_firstFrame;  // of a clip that was only opened, so that nobody waits for it
+    Ref<IMediaFrame> m_lastFrame;   // the one that the location shows
     bool m_repositions = false;
     bool m_isAwaited = false;   // the scenes wait for the next picture, if that takes long
     bool m_hasStarted = false;  // the pump's first picture has been shown

@@ -102,6 +102,7 @@ bool MediaPlayer::Seek(RealFloat time) {
         m_pump = MakeRef<MediaFramePump>(m_videoTrack, MakeRef<MediaFrameList>(m_videoTrack->GetMaxFrameSlots(), 0, 0));
         m_pump->Start(actual);
     } else if (m_videoTrack) {
+        m_firstFrame = m_videoTrack->Read();
         m_videoTrack->Rest();
     }
     m_isAwaited = true;
@@ -171,6 +172,7 @@ void MediaPlayer::Unload() {
     m_pump.reset();
     m_sound.reset();
     m_encoderSource.reset();
+    m_firstFrame.reset();
     m_lastFrame.reset();
     m_playing = false;
     m_repositions = false;
@@ -228,6 +230,10 @@ void MediaPlayer::Update(RealFloat time) {
 // On screen. Where the clip goes to another time, its old picture stands until the new one comes, and nothing waits for
 // that unless it is awaited.
 bool MediaPlayer::HasPictureFor(RealFloat time) {
+    if (const Ref<IMediaFrame> first = std::exchange(m_firstFrame, nullptr); first && !m_repositions) {
+        Show(first);
+        m_isAwaited = false;
+    }
     const bool hasRested = m_pump && m_pump->HasRested();
     const bool isShown = m_lastFrame && IsDue(*m_lastFrame, time + m_timeOffset);
     if (hasRested && !m_repositions && (isShown || !m_playing)) {
@@ -240,7 +246,7 @@ bool MediaPlayer::HasPictureFor(RealFloat time) {
             Show(m_pump->GetSink().Peek());
         }
         StartPicturesAnew(time);
-        if (!isAwaited && m_lastFrame && m_lastFrame->GetPresentationTime() < time) {  // it may have been hidden
+        if (!isAwaited && !isShown && m_lastFrame && m_lastFrame->GetPresentationTime() < time) {  // it was hidden
             m_pump->GetSink().WaitForPush(kUnnoticedWaitMs);
         }
     }
