@@ -17,7 +17,9 @@ namespace {
 using namespace tilano;
 using test::Speakers;
 
-constexpr RealFloat kClipFrames = 96;
+// Where each clip lies in its timeline.
+constexpr int kFirstFrame = 20;
+constexpr RealFloat kClipFrames = 60;
 
 // The frame that its children are to show, also while it is hidden.
 RealFloat FrameOf(const Timeline& timeline) {
@@ -37,7 +39,7 @@ struct Watched {
 
     std::string name;
     Ref<Media> clip;
-    RealFloat frame = -1;
+    RealFloat frame = -1;            // since its first
     std::optional<RealFloat> sound;  // the time that is heard
     Motion motion = Motion::Jumps;
     int steady = 0;            // for how many frames it has moved like that
@@ -47,7 +49,7 @@ struct Watched {
     // may begin a frame early.
     std::string Look(const std::optional<RealFloat>& newSound) {
         const Watched last = *this;
-        frame = FrameOf(*clip->FindParentTimeline());
+        frame = FrameOf(*clip->FindParentTimeline()) - clip->InFrame.Value();
         sound = newSound;
         motion = MotionBy(frame - last.frame);
         steady = motion == last.motion ? last.steady + 1 : 0;
@@ -91,7 +93,8 @@ struct Hindrance {
     bool isOn = false;
 };
 
-// Three clips go by clocks of their own, one inside the other, and one by the scene's. Another view plays music.
+// Two clips go by the scene's clock, one of them on a page that follows it, and two by clocks of their own, one inside
+// the other. Another view plays music.
 class ClipSoundModel : public test::DrawingJvmTest {
 protected:
     ClipSoundModel() {
@@ -124,6 +127,7 @@ protected:
                                                    {"the card's song", controls[1]->GetTimeline(), song},
                                                    {"the inner film", controls[2]->GetTimeline(), film}}) {
             watched.push_back({name, AddClip(*timeline, path, kClipFrames)});
+            watched.back().clip->InFrame = kFirstFrame;
             watched.back().clip->BindToTexture(MakeRef<SpriteTextureLocation>(MakeRef<Sprite>(), /*holdNode=*/true));
         }
         music = AddClip(*musicScene->GetTimeline(), song, kMusicFrames);
@@ -261,7 +265,10 @@ TEST_F(ClipSoundModel, isWhatIsHeard) {
     const int seed = GTEST_FLAG_GET(random_seed);
     random.seed(seed);
     Tell("seed " + std::to_string(seed));
-    Speakers::DrawFrame();
+    for (const auto& control : controls) {  // everything waits for a film's first picture, and for no other
+        Play(*control, kFirstFrame, 99, PlaybackMode::Once, 0);
+    }
+    Speakers::PlayFrames(5);
     for (int call = 0; call < kCalls && !HasFatalFailure(); ++call) {
         DoSomething();
         for (int frame = Pick(12); frame >= 0 && !HasFatalFailure(); --frame) {
