@@ -20,6 +20,7 @@ std::atomic<int64_t> s_nowMs = 0;
 std::atomic<int> s_openingMs = 0;
 std::atomic<int> s_openings = 0;
 std::atomic<int> s_skips = 0;
+std::atomic<int> s_lines = 0;
 
 int64_t Now() {
     return s_nowMs;
@@ -28,7 +29,8 @@ int64_t Now() {
 // Plays at the pace of the test's clock, and never runs dry.
 class Speaker final : public IAudioDevice {
 public:
-    Speaker() : IAudioDevice(kUnbounded, 0, 0) {}
+    explicit Speaker(int breaks) : IAudioDevice(kUnbounded, 0, 0), m_breaks(breaks) { ++s_lines; }
+    ~Speaker() override { Clear(); }
 
     bool Open(const Ref<IMediaReaderTrack>&) override { return true; }
     bool Push(const Ref<IMediaFrame>& frame) override {
@@ -40,6 +42,7 @@ public:
         m_pushed += frame->GetDuration();
         return true;
     }
+    void Clear() override { s_lines -= m_hasLine.exchange(false); }
     bool IsFull() const override {
         const AutoLock lock(m_mutex);
         return !m_playingSinceMs || m_pushed > GetCurrentPosition() + 1;
@@ -52,6 +55,7 @@ public:
     }
     bool Pause() override {
         const AutoLock lock(m_mutex);
+        m_breaks += m_playingSinceMs ? 1 : 0;
         m_played = GetCurrentPosition();
         m_playingSinceMs.reset();
         return true;
@@ -83,6 +87,10 @@ public:
         lock.Lock();
         return m_firstTime.value_or(0) + GetCurrentPosition();
     }
+    int CountBreaks() const {
+        const AutoLock lock(m_mutex);
+        return m_breaks;
+    }
 
 private:
     mutable Mutex m_mutex;
@@ -91,6 +99,8 @@ private:
     RealFloat m_pushed = 0;
     RealFloat m_played = 0;  // before it last began to play
     std::optional<int64_t> m_playingSinceMs;
+    int m_breaks;
+    std::atomic<bool> m_hasLine = true;
 };
 
 class PlayerOnSpeaker final : public MediaPlayer {
@@ -108,10 +118,12 @@ public:
     }
 
     RealFloat shownAt = 0;
-    Ref<Speaker> speaker;
+    mutable Ref<Speaker> speaker;  // the newest; null before the first
 
 protected:
-    Ref<IAudioDevice> CreateAudioDevice() const override { return speaker; }
+    Ref<IAudioDevice> CreateAudioDevice() const override {
+        return speaker = MakeRef<Speaker>(speaker ? speaker->CountBreaks() : 0);
+    }
 };
 
 class MediaOnSpeaker final : public Media {
@@ -120,10 +132,7 @@ public:
 
 protected:
     Ref<IMediaPlayer> CreatePlayer() const override {
-        const auto made = MakeRef<PlayerOnSpeaker>();
-        made->speaker = MakeRef<Speaker>();
-        const_cast<MediaOnSpeaker*>(this)->player = made;
-        return made;
+        return const_cast<MediaOnSpeaker*>(this)->player = MakeRef<PlayerOnSpeaker>();
     }
 };
 
@@ -134,19 +143,13 @@ size_t VisitHeard(Visitor visit) {
         size_t count = 0;
         for (const Ref<Media>& media : Media::GetPlaying()) {
             const auto* node = dynamic_cast<const MediaOnSpeaker*>(media.get());
-            if (node && node->player->speaker->GetHeardTime()) {
+            if (node && node->player->speaker && node->player->speaker->GetHeardTime()) {
                 visit(*node);
                 ++count;
             }
         }
         return count;
     });
-}
-
-void DrawFrame() {
-    Speakers::Pass(33);
-    fx::CallAndWait(fx::Rule::RenderDispatcher, [] {});  // after a frame that may have begun before
-    fx::CallAndWait(fx::Rule::RenderDispatcher, [] {});
 }
 
 }
@@ -162,6 +165,12 @@ Speakers::Speakers() {
 Speakers::~Speakers() {
     ClassFactory::Instance().AddType<Media>(u"Media");
     FxHost::SetClock(&Platform::GetMonotonicMilliseconds);
+}
+
+void Speakers::DrawFrame() {
+    Pass(33);
+    fx::CallAndWait(fx::Rule::RenderDispatcher, [] {});  // after a frame that may have begun before
+    fx::CallAndWait(fx::Rule::RenderDispatcher, [] {});
 }
 
 size_t Speakers::PlayFrames(int frames) {
@@ -182,7 +191,9 @@ void Speakers::PlayFramesLate(int frames, int milliseconds) {
     }
 }
 
+// Never in the middle of a frame, however busy the machine.
 void Speakers::Pass(int milliseconds) {
+    const fx::AutoHostLock lock;
     s_nowMs += milliseconds;
 }
 
@@ -196,6 +207,19 @@ int Speakers::CountOpenings() {
 
 int Speakers::CountSkips() {
     return s_skips;
+}
+
+int Speakers::CountLines() {
+    return s_lines;
+}
+
+std::map<const Media*, Speakers::Heard> Speakers::ListenToEach() {
+    std::map<const Media*, Heard> heard;
+    VisitHeard([&heard](const MediaOnSpeaker& media) {
+        const Speaker& speaker = *media.player->speaker;
+        heard[&media] = {speaker.GetHeardTime().value_or(0), speaker.CountBreaks()};
+    });
+    return heard;
 }
 
 size_t Speakers::Listen() {

@@ -1,6 +1,13 @@
 #pragma once
 
+#include "core/math/RealFloat.h"
+
 #include <cstddef>
+#include <map>
+
+namespace morvik::tilano {
+class Media;
+}
 
 namespace morvik::test {
 
@@ -12,7 +19,9 @@ public:
     Speakers();
     ~Speakers();
 
-    // Has frames of 33 ms drawn, and listens after each. Returns how many clips are heard in the last.
+    // Has a frame of 33 ms drawn.
+    static void DrawFrame();
+    // Has so many drawn, and listens after each. Returns how many clips are heard in the last.
     static size_t PlayFrames(int frames);
     // The same without listening, while all sound falls behind by that much in each frame.
     static void PlayFramesLate(int frames, int milliseconds);
@@ -26,7 +35,16 @@ public:
     // How often a late clip has left out some of its sound.
     static int CountSkips();
 
-    // How many clips are heard now.
+    // How many lines are taken.
+    static int CountLines();
+
+    struct Heard {
+        RealFloat time = 0;  // in seconds of the clip
+        int breaks = 0;      // how often it has fallen silent since it was opened
+    };
+    // The clips that are heard now.
+    static std::map<const tilano::Media*, Heard> ListenToEach();
+    // How many they are.
     static size_t Listen();
     // Also fails the test for each that is not within 50 ms of its pictures.
     static size_t ListenInStep();

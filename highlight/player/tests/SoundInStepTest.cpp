@@ -37,7 +37,7 @@ TEST_F(SoundInStep, throughStartsSeeksPausesAndChangesOfSurface) {
         EXPECT_EQ(Speakers::PlayFrames(5), 2);
         EXPECT_LE(player->getCurrentPlaybackPositionMs(), timeMs + 165);
     }
-    EXPECT_EQ(Speakers::CountOpenings(), 5) << "the music's, and a video that was sought within";
+    EXPECT_EQ(Speakers::CountOpenings(), 4) << "the music's";
 
     for (int pause = 0; pause < 5; ++pause) {
         player->pausePlayback();
@@ -54,7 +54,7 @@ TEST_F(SoundInStep, throughStartsSeeksPausesAndChangesOfSurface) {
 
     Speakers::PlayFrames(static_cast<int>(player->getPlaybackTimeMs() - 1000 - player->getCurrentPlaybackPositionMs()) /
                          33);
-    EXPECT_EQ(Speakers::CountOpenings(), 5);
+    EXPECT_EQ(Speakers::CountOpenings(), 4);
     EXPECT_EQ(Speakers::PlayFrames(1), 2);
 }
 

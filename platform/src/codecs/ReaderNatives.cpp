@@ -9,6 +9,8 @@
 #include "platform/codecs/ClipReader.h"
 #include "platform/codecs/Still.h"
 
+#include <algorithm>
+#include <cmath>
 #include <vector>
 
 using namespace morvik::platform;
@@ -121,6 +123,20 @@ JNIEXPORT jint JNICALL Java_com_korvi_morvik_tilano_MediaReaderTrack_getStatus(J
     return Error;
 }
 
+JNIEXPORT jboolean JNICALL Java_com_korvi_morvik_tilano_MediaReaderTrack_start(JNIEnv* env, jobject self, jfloat time) {
+    if (const auto video = FindTrack<VideoTrack>(env, self)) {
+        return std::isfinite(time) && video->Start(std::max(time, 0.0f));
+    }
+    const auto audio = FindTrack<AudioTrack>(env, self);
+    return audio && std::isfinite(time) && audio->Start(time);
+}
+
+JNIEXPORT void JNICALL Java_com_korvi_morvik_tilano_MediaReaderTrack_rest(JNIEnv* env, jobject self) {
+    if (const auto track = Find<Track>(env, self)) {
+        track->Rest();
+    }
+}
+
 JNIEXPORT jlong JNICALL Java_com_korvi_morvik_tilano_MediaReaderTrack_nativeReadPicture(JNIEnv* env, jobject self,
                                                                                         jdoubleArray timing) {
     const auto track = FindTrack<VideoTrack>(env, self);
@@ -131,6 +147,12 @@ JNIEXPORT jlong JNICALL Java_com_korvi_morvik_tilano_MediaReaderTrack_nativeRead
     const jdouble values[] = {picture->time, picture->duration};
     env->SetDoubleArrayRegion(timing, 0, std::size(values), values);
     return native_objects::Add(picture->pixels);
+}
+
+JNIEXPORT void JNICALL Java_com_korvi_morvik_tilano_MediaReaderTrack_skipTo(JNIEnv* env, jobject self, jfloat time) {
+    if (const auto track = FindTrack<VideoTrack>(env, self)) {
+        track->SkipTo(time);
+    }
 }
 
 JNIEXPORT jint JNICALL Java_com_korvi_morvik_tilano_MediaReaderTrack_nativeSampleRate(JNIEnv*, jclass) {

@@ -47,6 +47,9 @@ public:
     // heard. For the render thread.
     virtual void HoldTime();
 
+    // Whether somebody waits for the frame that is being updated. It must show all that was asked for before it.
+    virtual bool IsFrameExact() const;
+
     virtual Ref<FileObserver> GetFileObserver();
 
     // True vetoes the change: of a node's visibility, or of the texture in a material's block.
@@ -69,6 +72,9 @@ void SetHostInterface(IHostInterface* host);
 
 // Has the host, if there is one, do so.
 void HoldTime();
+
+// Whether it says so; true without a host.
+bool IsFrameExact();
 
 // Whether there is a host and it is in that mode.
 bool IsHostInMode(HOST_MODE mode);

@@ -22,6 +22,9 @@ public:
     // Leaves out about that much of the sound that comes next, without a click. It counts as played.
     virtual void Skip(RealFloat seconds) = 0;
 
+    // What has been played makes room without a word, but has a second of sound behind it.
+    uint32_t GetRetryMs() const override { return 20; }
+
 protected:
     using MediaFrameList::MediaFrameList;
 };

@@ -29,7 +29,7 @@ public:
         bool audio = true;  // which tracks to decode
         bool video = true;
         ShownSize shownSize;
-        bool holdsTime = true;  // the scenes wait for its first picture
+        bool isDueSoon = true;  // otherwise it is only opened, and takes no thread before its first update
     };
 
     // A player of video and audio files.
@@ -50,13 +50,22 @@ public:
     virtual bool SetVolume(RealFloat volume) = 0;
     // False leaves the fade-out to the caller.
     virtual bool SetVolumeRamp(RealFloat /*startTime*/, RealFloat /*duration*/) { return false; }
-    // Silences a player that plays, or lets it be heard again from where it fell silent. Its pictures go on.
-    virtual void HoldSound(bool /*hold*/) {}
-    // By how many seconds the sound is ahead of that time; null without a sound. One that was never heard begins there,
-    // and 0 is the answer until it does.
-    virtual std::optional<RealFloat> GetSoundLead(RealFloat /*time*/) { return std::nullopt; }
-    // Has a sound that is late leave out that many seconds.
-    virtual void SkipSound(RealFloat /*seconds*/) {}
+    // The next update starts anew at its time, if there is one. All scenes wait for its picture if that is awaited;
+    // else the old one stands meanwhile. False when only a new load can do that.
+    virtual bool Reposition(bool /*awaited*/) { return false; }
+
+    struct PictureTime {
+        RealFloat first = 0;  // where the clip begins
+        RealFloat now = 0;
+        bool hasLeapt = false;  // since the last call
+    };
+    // Has the sound be heard where the pictures are. Returns by how many seconds it is ahead, which is negative where
+    // they should wait for it; null without a sound. One that falls behind later, as on a busy machine, catches up by
+    // itself.
+    virtual std::optional<RealFloat> FollowWithSound(const PictureTime& /*pictures*/) { return std::nullopt; }
+    // Silences it until it is to follow again. The pictures go on.
+    virtual void HoldSound() {}
+
     // The sound goes to the encoder instead of being heard.
     virtual bool BindToEncoder(const Ref<IMediaEncoder>& /*encoder*/) { return true; }
 };

@@ -9,6 +9,12 @@ class IMediaReaderTrack : public Referenced {
 public:
     // Null when no frame is ready, and at the end.
     virtual Ref<IMediaFrame> Read() = 0;
+    // Starts this track alone anew at that time, when the reader has started it before. For the thread that reads.
+    virtual bool Start(RealFloat time) = 0;
+    // Gives back the decoder's memory and threads until the next start. Likewise.
+    virtual void Rest() = 0;
+    // Pictures that are over by that time need no longer come.
+    virtual void SkipTo(RealFloat /*time*/) {}
     // Active for as long as frames can come.
     virtual MediaStatus GetStatus() const = 0;
     virtual MediaTrackType GetType() const = 0;

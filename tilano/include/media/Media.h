@@ -52,13 +52,15 @@ public:
     // Has later loads repeat a stretch of the sound.
     void SetRound(const IMediaPlayer::Round& round) { m_round = round; }
 
-    // They hold for every later load. A clip that is loaded already refuses a change.
+    // They hold for every later load. A clip that is open refuses a change, until Stop.
     virtual bool BindToTexture(const Ref<TextureLocation>& location);
     virtual bool BindToEncoder(const Ref<IMediaEncoder>& encoder);
 
     // Opens the clip and starts decoding. Update does so when nobody has; a worker may, until the node is updated.
     using Node::Load;
-    virtual bool Load();
+    virtual bool Load() { return Open(/*isDueSoon=*/true); }
+    // Only opens it, so that its first update need not.
+    bool LoadForLater() { return Open(/*isDueSoon=*/false); }
 
     bool Play();
     // The pause outlasts a new load, until Resume.
@@ -66,11 +68,11 @@ public:
     virtual void Resume();
     // Lets go of the player. The last picture stays where it is.
     virtual void Stop();
-    // The next update is a jump, however near its time lies to the last: sound and picture start anew from there.
+    // The next update is a jump, however near its time lies to the last, and everything waits for its picture.
     void Reposition() { m_repositions = true; }
     State GetState() const { return m_state; }
     // In seconds, of the whole clip; 0 while none is loaded.
-    RealFloat GetClipDuration() const { return m_player ? m_player->GetDuration() : 0; }
+    RealFloat GetClipDuration() const { return m_state == State::Stopped ? 0 : m_player->GetDuration(); }
     // Whether the last update that was to play the clip could not.
     bool HasFailed() const { return m_failed; }
 
@@ -78,12 +80,11 @@ public:
 
     // All that play, wherever they are.
     static List<Ref<Media>> GetPlaying();
-    // The top of the scene that moves this clip's pictures; null while they stand still.
-    const Node* FindMovingScene() const;
-    // Has the sound join the pictures, `elapsed` seconds after the scenes were last updated. A sound that is ahead of
-    // them waits. Returns by how many seconds it is, which is negative where they should wait; null without a sound.
-    // One that falls behind later, as on a busy machine, catches up by itself.
-    std::optional<RealFloat> CueSound(RealFloat elapsed, bool afterUpdate);
+    // The timeline by whose clock this clip goes; null while that stands still, or the clip's frames are not there.
+    const Timeline* FindRunningClock() const;
+    // Has the sound join the pictures, `elapsed` seconds after the scenes were last updated, also if it is hidden
+    // there. For the result see IMediaPlayer::FollowWithSound.
+    std::optional<RealFloat> CueSound(RealFloat elapsed);
     // Until it is cued again.
     void HoldSound();
 
@@ -108,13 +109,19 @@ private:
     // Guarded by the host lock.
     static List<Media*>& PlayingNodes();
 
+    bool Open(bool isDueSoon);
+    bool LoadsSound() const { return m_loadsSound.value_or(Volume.Value() > 0); }
     bool IsParentVisible() const;
     RealFloat GetStartTime() const;
+    RealFloat ToClipFrames(RealFloat frame) const;
+    RealFloat ToMediaTime(RealFloat frame) const;
     bool IsJump(RealFloat mediaTime) const;
+    void StartAnew();
+    void End();
     bool UpdatePlayer(RealFloat mediaTime);
     bool HoldsUpScenes() const;
     void UpdateVolume(RealFloat mediaTime);
-    void CatchUpWithSound(RealFloat mediaTime);
+    const Timeline* FindClock() const;
     void SetState(State state);
 
     Ref<MediaClip> m_mediaClip;
@@ -131,15 +138,12 @@ private:
     bool m_pausedOnRequest = false;
     bool m_repositions = false;
     bool m_failed = false;
-    int m_stepsBack = 0;           // in a row; more than one when the clip runs backwards
-    bool m_wasUpdated = false;     // since the last cue
-    bool m_isHidden = false;       // the scenes were updated without it
-    bool m_soundIsInStep = false;  // since it was last held, or hidden
-    RealFloat m_soundDelay = 0;    // in seconds; 0 while it is not worth mending
-    RealFloat m_delayedSince = 0;  // the clip's time from which on that did not grow
     std::optional<bool> m_loadsSound;
+    bool m_hasLoadedSound = false;
     SoundFade m_soundFade;
-    std::optional<RealFloat> m_lastMediaTime;
+    std::optional<RealFloat> m_lastFrame;  // since its InFrame, at the last update of the player
+    RealFloat m_lastClockFrame = 0;        // and where its clock stood
+    std::optional<uint32_t> m_cuedLeaps;   // of the clock, when the sound was last cued; nothing after a jump
 };
 
 }

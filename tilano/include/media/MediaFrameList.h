@@ -16,6 +16,9 @@ public:
     void Clear() override;
     bool IsFull() const override;
 
+    // How long the gate of a full list may stay closed though there is room again.
+    virtual uint32_t GetRetryMs() const { return kWaitForever; }
+
     // The sums over the frames in the list.
     uint32_t GetSize() const;
     RealFloat GetDuration() const;

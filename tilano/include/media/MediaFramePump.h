@@ -19,6 +19,9 @@ public:
 
     // Fills the sink once, without waiting for Run. Frames before `startTime` are dropped.
     bool Start(RealFloat startTime);
+    // The same for a track that `previous` pumps, if it is not null: the thread waits for that one's end, and then has
+    // the track start anew at that time.
+    void StartAnew(RealFloat time, Ref<MediaFramePump> previous);
     // Raises the start time of a pump that has started.
     void DropBefore(RealFloat time) { m_startTime = std::max(m_startTime.load(), time); }
     // Waits for the frame that is being read.
@@ -29,10 +32,19 @@ public:
     void Run();
     bool IsRunning() const { return m_run.Wait(0); }
 
+    // One that may rest ends when it has had nothing to do for a while. Then the sink is cleared, and the track rests.
+    // It counts from the next Pause or Run on.
+    void SetMayRest(bool mayRest) { m_mayRest = mayRest; }
+    bool HasRested() const { return m_hasRested; }
+
+    // Whether frames can still come.
+    bool IsActive() const { return m_isStarting || m_track->GetStatus() == MediaStatus::Active; }
+
     MediaFrameList& GetSink() const { return *m_sink; }
 
 private:
     int Fill();
+    bool WaitForRoom() const;
     bool PumpFrame();
 
     const Ref<IMediaReaderTrack> m_track;
@@ -43,6 +55,10 @@ private:
     EventGroup m_anyReason;
     EventGroup m_stopOrSpace;
     std::atomic<RealFloat> m_startTime = 0;
+    Ref<MediaFramePump> m_previous;
+    std::atomic<bool> m_isStarting = false;
+    std::atomic<bool> m_mayRest = false;
+    std::atomic<bool> m_hasRested = false;
 };
 
 }

@@ -1,16 +1,13 @@
 #pragma once
 
-#include "media/IAudioDevice.h"
+#include "media/ClipSound.h"
 #include "media/IMediaPlayer.h"
 #include "media/IMediaReader.h"
-#include "media/MediaFramePump.h"
-
-#include <array>
 
 namespace morvik::tilano {
 
-// Plays a video or audio file: each track is decoded ahead by a pump, the pictures into a queue from which Update
-// picks, the sound into an audio device. With an encoder, that pulls the sound itself.
+// Plays a video or audio file: a pump decodes the pictures ahead into a queue from which Update picks, and ClipSound
+// has the sound. With an encoder, that pulls the sound itself.
 // Any thread may call it; the pumps never take its lock.
 class MediaPlayer : public IMediaPlayer {
 public:
@@ -24,10 +21,10 @@ public:
     bool Play() override;
     bool Pause() override;
     bool Stop() override;
+    bool Reposition(bool awaited) override;
     bool SetVolume(RealFloat volume) override;
-    void HoldSound(bool hold) override;
-    std::optional<RealFloat> GetSoundLead(RealFloat time) override;
-    void SkipSound(RealFloat seconds) override;
+    std::optional<RealFloat> FollowWithSound(const PictureTime& pictures) override;
+    void HoldSound() override;
 
     // Waits, for a limited time, for the first picture, and during an export for every one. On screen a late
     // decoder leaves the old picture standing. A player that does not play shows its first picture and keeps it.
@@ -47,13 +44,13 @@ private:
 
     void Unload();
     bool Seek(RealFloat time);
-    bool OpenAudioDevice();
-    void StartPump(const Ref<IMediaReaderTrack>& track, const Ref<MediaFrameList>& sink, RealFloat startTime);
-    Ref<MediaFramePump>& PumpOf(MediaTrackType type) { return m_pumps[static_cast<size_t>(type)]; }
+    void StartPicturesAnew(RealFloat time);
 
-    void UpdatePicture(const MediaFramePump& pump, RealFloat time);
-    Ref<IMediaFrame> FindDueFrame(MediaFrameList& queue, RealFloat time) const;
-    bool WaitForFrames(MediaFrameList& queue, uint32_t count) const;
+    void UpdatePicture(RealFloat time);
+    bool HasPictureFor(RealFloat time);
+    bool IsStarting() const;
+    Ref<IMediaFrame> FindDueFrame(RealFloat time) const;
+    bool WaitForFrames(uint32_t count) const;
     bool LacksPicture(RealFloat time) const;
     bool LacksSound(RealFloat time);
     void Show(const Ref<IMediaFrame>& frame);
@@ -68,18 +65,21 @@ private:
     bool m_hasBrokenOff = false;
     RealFloat m_heardUpTo = 0;  // seconds; the sound had not broken off by then
     RealFloat m_volume = 0;
-    bool m_soundIsHeld = false;
-    std::optional<RealFloat> m_soundStart;  // the clip's time at which the sound was first heard
-    RealFloat m_timeOffset = 0;             // where the reader started, less where it was asked to
+    RealFloat m_timeOffset = 0;  // where the reader started, less where it was asked to
 
     Ref<IMediaReader> m_reader;
     Ref<IMediaReaderTrack> m_audioTrack;
     Ref<IMediaReaderTrack> m_videoTrack;
-    std::array<Ref<MediaFramePump>, 2> m_pumps;  // by MediaTrackType
 
     Ref<TextureLocation> m_textureLocation;
-    Ref<IMediaFrame> m_lastFrame;  // the one that the location shows
-    Ref<IAudioDevice> m_audioDevice;
+    Ref<MediaFramePump> m_pump;     // of the pictures
+    Ref<IMediaFrame> m_firstFrame;  // of a clip that was only opened, so that nobody waits for it
+    Ref<IMediaFrame> m_lastFrame;   // the one that the location shows
+    bool m_repositions = false;
+    bool m_isAwaited = false;   // the scenes wait for the next picture, if that takes long
+    bool m_hasStarted = false;  // the pump's first picture has been shown
+
+    std::optional<ClipSound> m_sound;  // on screen
     Ref<IMediaEncoder> m_encoder;
     Ref<IMediaEncoderSource> m_encoderSource;  // while playing
 };

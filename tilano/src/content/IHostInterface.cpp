@@ -20,6 +20,10 @@ void IHostInterface::OnDirty() {}
 
 void IHostInterface::HoldTime() {}
 
+bool IHostInterface::IsFrameExact() const {
+    return true;
+}
+
 Ref<FileObserver> IHostInterface::GetFileObserver() {
     return nullptr;
 }
@@ -52,6 +56,11 @@ void HoldTime() {
     if (IHostInterface* host = GetHostInterface()) {
         host->HoldTime();
     }
+}
+
+bool IsFrameExact() {
+    const IHostInterface* host = GetHostInterface();
+    return !host || host->IsFrameExact();
 }
 
 bool IsHostInMode(HOST_MODE mode) {

@@ -17,13 +17,6 @@ constexpr RealFloat kInvisibleOpacity = 0.00001f;
 constexpr RealFloat kLongestStep = 1;
 // In an export the sound does not: a clip that started later than this many seconds would be heard out of step.
 constexpr RealFloat kLatestStart = 0.1f;
-// A sound that is ahead by less than this many seconds need not wait for its pictures.
-constexpr RealFloat kShortestLead = 0.02f;
-// A sound that has fallen behind by more than the first leaves out what it is late by. But while the machine is busy it
-// would stutter even more: so first it has to keep up for a while.
-constexpr RealFloat kLongestDelay = 0.04f;
-constexpr RealFloat kSteadyDelay = 0.02f;
-constexpr RealFloat kSteadyTime = 1;
 
 bool IsSoundFile(const String& path) {
     return path.EndsWithCaseless(u".aac") || path.EndsWithCaseless(u".mp3");
@@ -35,10 +28,6 @@ double FadeOutFactor(double elapsed, double duration) {
         return 1;
     }
     return elapsed >= duration ? 0 : 1 + std::log10(duration / (duration + 9 * elapsed));
-}
-
-bool IsOutsideItsFrames(const Node& node) {
-    return tilano_cast<Timeline>(node.GetParent()) && !node.InDuration();
 }
 
 RealFloat ShareAt(RealFloat time, const Media::SoundFade& fade) {
@@ -83,37 +72,35 @@ Ref<IMediaPlayer> Media::CreatePlayer() const {
     return isSequence ? CreateImageSequencePlayer() : IMediaPlayer::New();
 }
 
-bool Media::Load() {
-    m_player = CreatePlayer();
-    if ((m_textureLocation && !m_player->BindToTexture(m_textureLocation)) ||
-        (m_encoder && !m_player->BindToEncoder(m_encoder))) {
+bool Media::Open(bool isDueSoon) {
+    const Ref<IMediaPlayer> player = CreatePlayer();
+    if ((m_textureLocation && !player->BindToTexture(m_textureLocation)) ||
+        (m_encoder && !player->BindToEncoder(m_encoder))) {
         return false;
     }
+    m_hasLoadedSound = LoadsSound();
     const IMediaPlayer::Clip clip{
         .path = m_path,
         .mediaClip = m_mediaClip,
         .startTime = GetStartTime(),
         .endTime = m_endTime,
         .round = m_round,
-        .audio = m_loadsSound.value_or(Volume.Value() > 0),
+        .audio = m_hasLoadedSound,
         .video = !IsSoundFile(m_path),
         .shownSize = m_shownSize,
-        .holdsTime = m_stepsBack < 2,
+        .isDueSoon = isDueSoon || m_encoder,
     };
-    if (!m_player->Load(clip)) {
+    if (!player->Load(clip)) {
         return false;
     }
-    m_playerRamps = m_player->SetVolumeRamp(OutroVolumeRampStartTime.Value(), OutroVolumeRampDuration.Value());
+    m_player = player;
+    m_playerRamps = player->SetVolumeRamp(OutroVolumeRampStartTime.Value(), OutroVolumeRampDuration.Value());
     SetState(State::Loaded);
     return true;
 }
 
 bool Media::Play() {
-    if (!m_player) {
-        return false;
-    }
-    HoldSound();
-    if (!m_player->Play()) {
+    if (!m_player || !m_player->Play()) {
         return false;
     }
     SetState(State::Playing);
@@ -142,6 +129,24 @@ void Media::Stop() {
     SetState(State::Stopped);
 }
 
+// The clip stays open for its next round, if that can do without a new load.
+void Media::End() {
+    if (m_state == State::Playing && !m_encoder && m_player->Reposition(/*awaited=*/false)) {
+        HoldSound();
+        SetState(State::Stopped);
+    } else if (m_state != State::Stopped) {
+        Stop();
+    }
+}
+
+// Another load can have a sound that the last one had not.
+void Media::StartAnew() {
+    const bool isOpen = m_player && !m_encoder && m_hasLoadedSound == LoadsSound();
+    if (!isOpen || !m_player->Reposition(/*awaited=*/m_repositions)) {
+        Stop();
+    }
+}
+
 void Media::SetState(State state) {
     if (state == m_state) {
         return;
@@ -159,38 +164,39 @@ void Media::Update(GraphicsDevice&, RealFloat dt, RealFloat time, bool) {
     OnUpdate(dt, time);
     const RealFloat elapsed = time - InFrame.Value();
     if (elapsed < 0) {
-        if (m_state == State::Playing && m_lastMediaTime) {  // its timeline has gone back
-            Stop();
+        if (m_state == State::Playing && m_lastFrame) {  // its timeline has gone back
+            End();
         }
         return;
     }
     if (elapsed >= Duration.Value()) {
-        Stop();
+        End();
         return;
     }
     const bool isLastFrame = elapsed + 1 >= Duration.Value();
     if (IsParentVisible()) {
-        const RealFloat clipFrames = elapsed * (MediaDuration.Value() / Duration.Value());
-        const RealFloat mediaTime = (clipFrames + MediaInFrame.Value()) / FramesPerSecond.Value();
+        const RealFloat mediaTime = ToMediaTime(elapsed);
         const bool jumps = IsJump(mediaTime);
-        const bool wasStopped = m_lastMediaTime && m_state == State::Stopped;
+        const bool wasStopped = m_lastFrame && m_state == State::Stopped;
         if (wasStopped && isLastFrame && !jumps) {
             return;  // an earlier update within this frame has shown the end
         }
         if (jumps || wasStopped) {
-            Stop();
-            SeekOffset = clipFrames;
+            StartAnew();
+            m_cuedLeaps.reset();
+            SeekOffset = ToClipFrames(elapsed);
         }
         m_repositions = false;
         m_failed = !UpdatePlayer(mediaTime);
         if (m_failed) {
             return;
         }
-        m_lastMediaTime = mediaTime;
-        m_wasUpdated = true;
+        m_lastFrame = elapsed;
+        const Timeline* clock = FindClock();
+        m_lastClockFrame = clock ? clock->GetFrame() : 0;
     }
     if (isLastFrame) {
-        Stop();
+        End();
     }
 }
 
@@ -203,27 +209,37 @@ RealFloat Media::GetStartTime() const {
     return (MediaInFrame.Value() + SeekOffset.Value()) / FramesPerSecond.Value();
 }
 
+RealFloat Media::ToClipFrames(RealFloat frame) const {
+    return frame * (MediaDuration.Value() / Duration.Value());
+}
+
+RealFloat Media::ToMediaTime(RealFloat frame) const {
+    return (ToClipFrames(frame) + MediaInFrame.Value()) / FramesPerSecond.Value();
+}
+
 bool Media::IsJump(RealFloat mediaTime) const {
     if (m_repositions) {
         return true;
     }
-    if (!m_lastMediaTime) {
+    if (!m_lastFrame) {
         return mediaTime > GetStartTime() + (m_encoder ? kLatestStart : kLongestStep);
     }
-    return mediaTime < *m_lastMediaTime || mediaTime > *m_lastMediaTime + kLongestStep;
+    const RealFloat lastTime = ToMediaTime(*m_lastFrame);
+    return mediaTime < lastTime || mediaTime > lastTime + kLongestStep;
 }
 
 // Loads and starts the player if need be. After a failure the next update tries again.
 bool Media::UpdatePlayer(RealFloat mediaTime) {
-    if (mediaTime != m_lastMediaTime) {
-        m_stepsBack = mediaTime < m_lastMediaTime ? m_stepsBack + 1 : 0;
-    }
-    if (m_state == State::Stopped && HoldsUpScenes()) {
-        HoldTime();
-    }
-    if (m_state == State::Stopped && !Load()) {
-        Debug::Trace(TraceLevel::Error, "IMediaPlayer::Load failed\n");
-        return false;
+    if (!m_player) {
+        if (HoldsUpScenes()) {
+            HoldTime();
+        }
+        if (!Load()) {
+            Debug::Trace(TraceLevel::Error, "IMediaPlayer::Load failed\n");
+            return false;
+        }
+    } else if (m_state == State::Stopped) {
+        SetState(State::Loaded);
     }
     UpdateVolume(mediaTime);
     if (m_state == State::Loaded && !m_pausedOnRequest && !Play()) {
@@ -239,10 +255,9 @@ bool Media::UpdatePlayer(RealFloat mediaTime) {
 }
 
 // Opening a video takes its time. Music opens fast, and joins clips that are heard already without a gap in their
-// sound. Time would hardly go on if a clip held it in every frame, as one that fails or runs backwards is opened.
+// sound. Time would hardly go on if a clip held it that fails in every frame.
 bool Media::HoldsUpScenes() const {
-    const bool isOpenedAlways = m_failed || m_stepsBack > 1;
-    return !isOpenedAlways && !m_pausedOnRequest && !m_encoder && (m_textureLocation || PlayingNodes().empty());
+    return !m_failed && !m_pausedOnRequest && !m_encoder && (m_textureLocation || PlayingNodes().empty());
 }
 
 void Media::UpdateVolume(RealFloat mediaTime) {
@@ -268,62 +283,51 @@ List<Ref<Media>> Media::GetPlaying() {
     return playing;
 }
 
-// A timeline that follows its parent's has no clock of its own, and nothing runs outside of its frames.
-const Node* Media::FindMovingScene() const {
-    const Node* top = this;
-    const Timeline* clock = nullptr;
-    while (const Node* parent = top->GetParent()) {
-        const auto* timeline = tilano_cast<Timeline>(parent);
-        if (timeline ? !timeline->RenderEnabled() : IsOutsideItsFrames(*parent)) {
-            return nullptr;
-        }
-        if (timeline && (!clock || clock->Synchronous.Value())) {
+// A timeline that follows its parent's has no clock of its own.
+const Timeline* Media::FindClock() const {
+    const Timeline* clock = FindParentTimeline();
+    for (const Node* node = clock; node && clock->Synchronous.Value(); node = node->GetParent()) {
+        if (const auto* timeline = tilano_cast<Timeline>(node)) {
             clock = timeline;
         }
-        top = parent;
     }
-    return clock && clock->IsPlaying() ? top : nullptr;
+    return clock;
 }
 
-// A clip that is hidden plays on without updates, though its timeline may not. So it is checked when it is seen again.
-std::optional<RealFloat> Media::CueSound(RealFloat elapsed, bool afterUpdate) {
-    if (afterUpdate) {
-        m_isHidden = !std::exchange(m_wasUpdated, false);
+const Timeline* Media::FindRunningClock() const {
+    const Timeline* clock = FindClock();
+    if (!clock || !clock->IsPlaying()) {
+        return nullptr;
     }
-    if (!m_lastMediaTime) {
-        return std::nullopt;  // it is to be seen first
+    const Timeline::Progress progress = clock->GetProgress();
+    const auto* around = tilano_cast<Timeline>(clock->GetParent());
+    const bool isMovedOn = !around || !around->IsChildrenUpdateSkipped();  // that is neither hidden nor frozen
+    if (!isMovedOn || progress.frameDelay > 0 || !(progress.speed > 0)) {
+        return nullptr;
     }
-    if (m_soundIsInStep && !m_isHidden) {
-        CatchUpWithSound(*m_lastMediaTime + elapsed);
-        return 0;
+    for (const Node* node = GetParent(); node; node = node->GetParent()) {
+        if (!node->Enabled.Value() || (tilano_cast<Timeline>(node->GetParent()) && !node->InDuration())) {
+            return nullptr;
+        }
     }
-    m_soundDelay = 0;
-    const auto lead = m_isHidden ? 0 : m_player->GetSoundLead(*m_lastMediaTime + elapsed);
-    const bool waits = lead > kShortestLead;
-    m_soundIsInStep = lead != 0 && !waits;
-    m_player->HoldSound(waits);
-    if (lead > kLongestStep) {
-        Reposition();
-    }
-    return lead;
+    return clock;
 }
 
-void Media::CatchUpWithSound(RealFloat mediaTime) {
-    const RealFloat delay = -m_player->GetSoundLead(mediaTime).value_or(0);
-    if (delay < kLongestDelay) {
-        m_soundDelay = 0;
-    } else if (m_soundDelay == 0 || delay > m_soundDelay + kSteadyDelay) {
-        m_soundDelay = delay;
-        m_delayedSince = mediaTime;
-    } else if (mediaTime > m_delayedSince + kSteadyTime) {
-        m_player->SkipSound(delay);
-        m_soundDelay = 0;
+// While it is hidden it gets no updates, but its clock tells what they would be.
+std::optional<RealFloat> Media::CueSound(RealFloat elapsed) {
+    const Timeline* clock = FindClock();
+    const RealFloat frame = m_lastFrame.value_or(kUnset) + (clock ? clock->GetFrame() - m_lastClockFrame : 0);
+    if (m_repositions || frame < 0 || frame + 1 >= Duration.Value()) {
+        HoldSound();
+        return std::nullopt;
     }
+    const uint32_t leaps = clock ? clock->GetLeaps() : 0;
+    const bool hasLeapt = leaps != std::exchange(m_cuedLeaps, leaps);
+    return m_player->FollowWithSound({ToMediaTime(0), ToMediaTime(frame) + elapsed, hasLeapt});
 }
 
 void Media::HoldSound() {
-    m_soundIsInStep = false;
-    m_player->HoldSound(true);
+    m_player->HoldSound();
 }
 
 Timeline* Media::FindParentTimeline() const {

@@ -37,7 +37,7 @@ bool MediaEffect::InternalLoad() {
     }
     if (const Ref<Media>& media = MediaNode.Value()) {
         InitializeTextureLocation(*media);
-        media->Load();  // if this fails, its updates try again
+        media->LoadForLater();  // if this fails, its updates try again
     }
     return true;
 }

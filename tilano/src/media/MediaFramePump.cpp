@@ -5,8 +5,10 @@
 namespace morvik::tilano {
 namespace {
 
-// Neither a track that has a frame again nor an audio device that has room again says so.
+// A track that has a frame again does not say so.
 constexpr uint32_t kRetryMs = 5;
+// What goes on after a short pause need not start anew.
+constexpr uint32_t kRestAfterMs = 2000;
 
 }
 
@@ -29,6 +31,15 @@ bool MediaFramePump::Start(RealFloat startTime) {
     m_thread = new Thread(this, &MediaFramePump::Fill, u"MediaFramePump::Fill");
     m_thread->Start();
     return true;
+}
+
+void MediaFramePump::StartAnew(RealFloat time, Ref<MediaFramePump> previous) {
+    if (previous) {
+        previous->m_stop.Signal();
+    }
+    m_previous = std::move(previous);
+    m_isStarting = true;
+    Start(time);
 }
 
 void MediaFramePump::Stop() {
@@ -56,18 +67,37 @@ void MediaFramePump::Run() {
 }
 
 int MediaFramePump::Fill() {
+    if (m_isStarting) {
+        m_previous.reset();  // which ends its thread
+        m_track->Start(m_startTime);
+        m_isStarting = false;
+    }
     while (m_track->GetStatus() == MediaStatus::Active) {
-        m_anyReason.Wait();
+        const bool isNeeded = WaitForRoom();
         if (m_stop.Wait(0)) {
             break;
         }
-        if (m_sink->CloseGateIfFull()) {
-            m_stopOrSpace.Wait(kRetryMs);
-        } else if (!PumpFrame()) {
+        if (!isNeeded) {
+            m_hasRested = true;
+            m_track->Rest();
+            m_sink->Clear();
+            break;
+        }
+        if (!m_sink->IsFull() && !PumpFrame()) {
             m_stop.Wait(kRetryMs);
         }
     }
     return 0;
+}
+
+// False when it may rest, and there was nothing to do for a while.
+bool MediaFramePump::WaitForRoom() const {
+    const uint32_t patienceMs = m_mayRest ? kRestAfterMs : kWaitForever;
+    if (!m_anyReason.Wait(patienceMs)) {
+        return false;
+    }
+    const uint32_t retryMs = m_sink->GetRetryMs();
+    return !m_sink->CloseGateIfFull() || m_stopOrSpace.Wait(std::min(retryMs, patienceMs)) || retryMs < patienceMs;
 }
 
 // False when the track had none.

@@ -2,6 +2,7 @@
 
 #include "content/IHostInterface.h"
 #include "graphics/Texture.h"
+#include "scene/Dirty.h"
 
 #include "core/diagnostics/Trace.h"
 #include "core/threads/Platform.h"
@@ -12,6 +13,7 @@ namespace morvik::tilano {
 namespace {
 
 constexpr uint32_t kWaitSliceMs = 5;
+constexpr uint32_t kUnnoticedWaitMs = 40;
 constexpr uint32_t kLongestWaitMs = 2000;
 
 // A timeline that runs at the clip's own rate lands on the very ends of its frames, and cameras time those unevenly. So
@@ -23,12 +25,16 @@ constexpr RealFloat kMarginInFrames = 0.45f;
 // Many a file has a damaged tail, and nobody misses its last few pictures.
 constexpr RealFloat kLongestFreeze = 0.5f;
 
-// Half of the 2048 samples that the platform decodes at a time, in seconds.
-constexpr RealFloat kHalfSoundFrame = 0.023f;
+RealFloat WithMargin(RealFloat time, const IMediaFrame& frame) {
+    return time + std::min(frame.GetDuration() * kMarginInFrames, kLargestTimeMargin);
+}
 
 bool IsOver(const IMediaFrame& frame, RealFloat time) {
-    const RealFloat duration = frame.GetDuration();
-    return time + std::min(duration * kMarginInFrames, kLargestTimeMargin) >= frame.GetPresentationTime() + duration;
+    return WithMargin(time, frame) >= frame.GetPresentationTime() + frame.GetDuration();
+}
+
+bool IsDue(const IMediaFrame& frame, RealFloat time) {
+    return WithMargin(time, frame) >= frame.GetPresentationTime() && !IsOver(frame, time);
 }
 
 }
@@ -82,31 +88,26 @@ bool MediaPlayer::Seek(RealFloat time) {
         return false;
     }
     RealFloat actual = 0;
-    const bool isHeard = m_audioTrack && !m_encoder;
-    if (!m_reader->Seek(time, &actual) || (isHeard && !OpenAudioDevice())) {
+    const bool isStarted = m_reader->Seek(time, &actual);
+    m_timeOffset = actual - time;
+    if (m_audioTrack && !m_encoder) {
+        m_sound.emplace(m_audioTrack, [this] { return CreateAudioDevice(); });
+        m_sound->SetVolume(m_volume);
+    }
+    if (!isStarted || (m_sound && m_clip.isDueSoon && !m_sound->Prepare(time, actual))) {
         SetStatus(MediaStatus::Error);
         return false;
     }
-    m_timeOffset = actual - time;
-    if (isHeard) {
-        StartPump(m_audioTrack, m_audioDevice, actual);
+    if (m_videoTrack && m_clip.isDueSoon) {
+        m_pump = MakeRef<MediaFramePump>(m_videoTrack, MakeRef<MediaFrameList>(m_videoTrack->GetMaxFrameSlots(), 0, 0));
+        m_pump->Start(actual);
+    } else if (m_videoTrack) {
+        m_firstFrame = m_videoTrack->Read();
+        m_videoTrack->Rest();
     }
-    if (m_videoTrack) {
-        StartPump(m_videoTrack, MakeRef<MediaFrameList>(m_videoTrack->GetMaxFrameSlots(), 0, 0), actual);
-    }
+    m_isAwaited = true;
     SetStatus(MediaStatus::Active);
     return true;
-}
-
-bool MediaPlayer::OpenAudioDevice() {
-    m_audioDevice = CreateAudioDevice();
-    return m_audioDevice && m_audioDevice->Open(m_audioTrack) && SetVolume(m_volume);
-}
-
-void MediaPlayer::StartPump(const Ref<IMediaReaderTrack>& track, const Ref<MediaFrameList>& sink, RealFloat startTime) {
-    Ref<MediaFramePump>& pump = PumpOf(track->GetType());
-    pump = MakeRef<MediaFramePump>(track, sink);
-    pump->Start(startTime);
 }
 
 bool MediaPlayer::Play() {
@@ -122,18 +123,11 @@ bool MediaPlayer::Play() {
         m_encoderSource = m_encoder->AttachAudioSource(m_audioTrack);
     }
     SetVolume(m_volume);
-    if (m_audioDevice && !m_soundIsHeld) {
-        m_audioDevice->Play();
-    }
     Debug::Trace(TraceLevel::Info, "Start pumps\n");
-    for (size_t i = 0; i < m_pumps.size(); ++i) {
-        if (m_pumps[i]) {
-            Debug::Trace(TraceLevel::Info, "Start pump %d\n", i);
-            m_pumps[i]->Run();
-        }
-    }
-    if (m_audioDevice && m_soundIsHeld) {
-        PumpOf(MediaTrackType::Audio)->Pause();  // it would ask for room again and again
+    if (m_pump) {
+        Debug::Trace(TraceLevel::Info, "Start pump %d\n", MediaTrackType::Video);
+        m_pump->SetMayRest(!m_encoder);
+        m_pump->Run();
     }
     m_playing = true;
     return true;
@@ -143,21 +137,19 @@ bool MediaPlayer::Pause() {
     AutoLock lock(m_mutex);
     Debug::Trace(TraceLevel::Debug, "[MediaPlayer::Pause(%s)]\n", m_clip.path);
     Debug::Trace(TraceLevel::Info, "Pause pumps\n");
-    for (size_t i = 0; i < m_pumps.size(); ++i) {
-        if (m_pumps[i]) {
-            Debug::Trace(TraceLevel::Info, "Pause pump %d\n", i);
-            m_pumps[i]->Pause();
-        }
+    if (m_pump) {
+        Debug::Trace(TraceLevel::Info, "Pause pump %d\n", MediaTrackType::Video);
+        m_pump->Pause();
     }
     if (m_status != MediaStatus::Active) {
         return true;
     }
     if (m_encoder && m_encoderSource) {
         m_encoder->DetachAudioSource(std::exchange(m_encoderSource, nullptr));
-    } else if (m_audioDevice) {
-        m_audioDevice->Pause();
     }
+    HoldSound();
     m_playing = false;
+    m_isAwaited = true;
     return true;
 }
 
@@ -177,13 +169,14 @@ void MediaPlayer::Unload() {
     m_reader.reset();  // first: that cuts short the reads which the pumps must wait for
     m_audioTrack.reset();
     m_videoTrack.reset();
-    m_pumps = {};
-    m_audioDevice.reset();
+    m_pump.reset();
+    m_sound.reset();
     m_encoderSource.reset();
+    m_firstFrame.reset();
     m_lastFrame.reset();
     m_playing = false;
-    m_soundIsHeld = false;
-    m_soundStart.reset();
+    m_repositions = false;
+    m_hasStarted = false;
     m_hasBrokenOff = false;
     m_heardUpTo = 0;
 }
@@ -191,96 +184,140 @@ void MediaPlayer::Unload() {
 bool MediaPlayer::SetVolume(RealFloat volume) {
     AutoLock lock(m_mutex);
     m_volume = std::max(volume, 0.0f);  // below that the sound would grow again, upside down
-    if (m_audioDevice) {
-        m_audioDevice->SetVolume(m_volume);
+    if (m_sound) {
+        m_sound->SetVolume(m_volume);
     } else if (m_encoderSource) {
         m_encoderSource->SetVolume(m_volume);
     }
     return true;
 }
 
-void MediaPlayer::HoldSound(bool hold) {
+std::optional<RealFloat> MediaPlayer::FollowWithSound(const PictureTime& pictures) {
     AutoLock lock(m_mutex);
-    if (hold == std::exchange(m_soundIsHeld, hold) || !m_audioDevice || !m_playing) {
-        return;
-    }
-    if (hold) {
-        PumpOf(MediaTrackType::Audio)->Pause();
-        m_audioDevice->Pause();
-    } else {
-        m_audioDevice->Play();
-        PumpOf(MediaTrackType::Audio)->Run();
+    return m_sound ? std::optional(m_sound->Follow(pictures)) : std::nullopt;
+}
+
+void MediaPlayer::HoldSound() {
+    AutoLock lock(m_mutex);
+    if (m_sound) {
+        m_sound->Hold();
     }
 }
 
-// The pump has read nothing yet when the sound is first cued, so that can begin with any frame.
-std::optional<RealFloat> MediaPlayer::GetSoundLead(RealFloat time) {
+bool MediaPlayer::Reposition(bool awaited) {
     AutoLock lock(m_mutex);
-    if (!m_audioDevice) {
-        return std::nullopt;
+    if (m_encoder || m_status != MediaStatus::Active) {
+        return false;
     }
-    if (!m_soundStart) {
-        m_soundStart = time;
-        PumpOf(MediaTrackType::Audio)->DropBefore(time + m_timeOffset - kHalfSoundFrame);
-    }
-    const RealFloat heard = m_audioDevice->GetCurrentPosition();
-    return heard > 0 ? *m_soundStart + heard - time : 0;
-}
-
-void MediaPlayer::SkipSound(RealFloat seconds) {
-    AutoLock lock(m_mutex);
-    if (m_audioDevice) {
-        m_audioDevice->Skip(seconds);
-    }
+    m_repositions = true;
+    m_isAwaited = m_isAwaited || awaited;
+    return true;
 }
 
 void MediaPlayer::Update(RealFloat time) {
     AutoLock lock(m_mutex);
-    const Ref<MediaFramePump>& pump = PumpOf(MediaTrackType::Video);
-    if (pump && m_textureLocation && CheckStatus(MediaStatus::Active)) {
-        UpdatePicture(*pump, time + m_timeOffset);
+    if (m_videoTrack && m_textureLocation && CheckStatus(MediaStatus::Active)) {
+        if (m_encoder || HasPictureFor(time)) {
+            UpdatePicture(time + m_timeOffset);
+        }
+        m_isAwaited = m_isAwaited && !m_playing;
     }
     if (m_encoder && m_playing) {
         m_hasBrokenOff = m_textureLocation ? LacksPicture(time + m_timeOffset) : LacksSound(time);
     }
 }
 
-void MediaPlayer::UpdatePicture(const MediaFramePump& pump, RealFloat time) {
-    MediaFrameList& queue = pump.GetSink();
-    if (m_playing && !m_encoder && queue.GetCount() == 0 && std::exchange(m_clip.holdsTime, false)) {
-        HoldTime();
+// On screen. Where the clip goes to another time, its old picture stands until the new one comes, and nothing waits for
+// that unless it is awaited.
+bool MediaPlayer::HasPictureFor(RealFloat time) {
+    if (const Ref<IMediaFrame> first = std::exchange(m_firstFrame, nullptr); first && !m_repositions) {
+        Show(first);
+        m_isAwaited = false;
     }
-    if (pump.IsRunning()) {
-        Show(FindDueFrame(queue, time));
-    } else if (!m_lastFrame) {
-        queue.GetSpaceGate().Signal();  // a pause may have closed it before the first frame came
-        WaitForFrames(queue, 1);
-        Show(queue.Peek());
+    const bool hasRested = m_pump && m_pump->HasRested();
+    const bool isShown = m_lastFrame && IsDue(*m_lastFrame, time + m_timeOffset);
+    if (hasRested && !m_repositions && (isShown || !m_playing)) {
+        return false;
+    }
+    const bool isAwaited = m_isAwaited || IsFrameExact();
+    const auto isReady = [=, this] { return isAwaited || !IsStarting(); };
+    if (isReady() && (!m_pump || hasRested || m_repositions)) {
+        if (m_pump && !m_hasStarted) {  // a clip that runs backwards gives one picture for each start
+            Show(m_pump->GetSink().Peek());
+        }
+        StartPicturesAnew(time);
+        if (!isAwaited && !isShown && m_lastFrame && m_lastFrame->GetPresentationTime() < time) {  // it was hidden
+            m_pump->GetSink().WaitForPush(kUnnoticedWaitMs);
+        }
+    }
+    if (!isReady()) {
+        Dirty::SetDirty();
+    }
+    return isReady();
+}
+
+bool MediaPlayer::IsStarting() const {
+    return m_pump && m_pump->GetSink().GetCount() == 0 && m_pump->IsActive();
+}
+
+void MediaPlayer::StartPicturesAnew(RealFloat time) {
+    const auto queue = MakeRef<MediaFrameList>(m_videoTrack->GetMaxFrameSlots(), 0, 0);
+    Ref<MediaFramePump> previous = std::exchange(m_pump, MakeRef<MediaFramePump>(m_videoTrack, queue));
+    m_pump->SetMayRest(true);
+    m_pump->StartAnew(time, std::move(previous));
+    if (m_playing) {
+        m_pump->Run();
+    }
+    m_timeOffset = 0;
+    m_repositions = false;
+    m_hasStarted = false;
+}
+
+void MediaPlayer::UpdatePicture(RealFloat time) {
+    if (m_pump->IsRunning()) {
+        Show(FindDueFrame(time));
+    } else if (!m_hasStarted) {
+        m_pump->GetSink().GetSpaceGate().Signal();  // a pause may have closed it before the first frame came
+        WaitForFrames(1);
+        Show(m_pump->GetSink().Peek());
     } else {
         Debug::Trace(TraceLevel::Info, "Update called but media pump not running\n");
     }
 }
 
-// Drops the frames that are over, but never the last one in the queue. Null when the track has given none.
-Ref<IMediaFrame> MediaPlayer::FindDueFrame(MediaFrameList& queue, RealFloat time) const {
-    if (!WaitForFrames(queue, 1)) {
+// Drops the frames that are over, but never the last one in the queue. Null when the track has given none, or when the
+// pump has just come to rest.
+Ref<IMediaFrame> MediaPlayer::FindDueFrame(RealFloat time) const {
+    m_videoTrack->SkipTo(time);
+    if (!WaitForFrames(1)) {
         return nullptr;
     }
-    const auto hasSuccessor = [&] { return m_encoder ? WaitForFrames(queue, 2) : queue.GetCount() >= 2; };
-    while (IsOver(*queue.Peek(), time) && hasSuccessor()) {
+    MediaFrameList& queue = m_pump->GetSink();
+    const auto hasSuccessor = [&] { return m_encoder ? WaitForFrames(2) : queue.GetCount() >= 2; };
+    Ref<IMediaFrame> frame = queue.Peek();
+    while (frame && IsOver(*frame, time) && hasSuccessor()) {
         queue.Pop();
+        frame = queue.Peek();
     }
-    return queue.Peek();
+    if (frame && IsOver(*frame, time) && m_pump->IsActive()) {
+        Dirty::SetDirty();  // a later one may still come, even if the timeline stands still
+    }
+    return frame;
 }
 
 // The track may end or fail at any moment, and does not say so: hence the slices.
-bool MediaPlayer::WaitForFrames(MediaFrameList& queue, uint32_t count) const {
+bool MediaPlayer::WaitForFrames(uint32_t count) const {
+    MediaFrameList& queue = m_pump->GetSink();
     const auto start = Platform::GetMonotonicMilliseconds();
-    while (queue.GetCount() < count && m_videoTrack->GetStatus() == MediaStatus::Active) {
-        if (Platform::GetMonotonicMilliseconds() - start >= kLongestWaitMs) {
+    while (queue.GetCount() < count && m_pump->IsActive()) {
+        const auto elapsed = Platform::GetMonotonicMilliseconds() - start;
+        if (elapsed >= kLongestWaitMs) {
             Debug::Trace(TraceLevel::Warning, "[MediaPlayer::Update(%s)] No video frame after %d ms.\n", m_clip.path,
                          kLongestWaitMs);
             break;
+        }
+        if (elapsed >= kUnnoticedWaitMs && m_isAwaited && m_playing && !m_encoder) {
+            HoldTime();
         }
         queue.WaitForPush(kWaitSliceMs);
     }
@@ -319,8 +356,11 @@ RealFloat MediaPlayer::GetDuration() const {
 }
 
 void MediaPlayer::Show(const Ref<IMediaFrame>& frame) {
-    if (frame != m_lastFrame) {
-        m_textureLocation->SetTexture(frame ? frame->GetTexture() : nullptr);
+    if (frame) {
+        m_hasStarted = true;
+    }
+    if (frame && frame != m_lastFrame) {
+        m_textureLocation->SetTexture(frame->GetTexture());
         m_lastFrame = frame;
     }
 }

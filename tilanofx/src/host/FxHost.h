@@ -91,6 +91,7 @@ public:
     bool InHostMode(tilano::HOST_MODE mode) override { return (m_hostModes & mode) == mode; }
     void OnDirty() override { m_dirtyEvent.Signal(); }
     void HoldTime() override;
+    bool IsFrameExact() const override { return m_passIsStep || m_passIsPictured; }
     // Null while the host shuts down.
     Ref<tilano::FileObserver> GetFileObserver() override;
     bool IsDisabled(const Ref<tilano::TransformNode>& node, bool visible) override;
@@ -290,7 +291,7 @@ private:
     RealFloat RenderThread_TakeFrameDelta(uint32_t wake);
     void RenderThread_UpdateViews(uint32_t wake, RealFloat delta);
     void RenderThread_RenderViews(RealFloat delta);
-    void RenderThread_CueClips(bool updated);
+    void RenderThread_CueClips();
     void RenderThread_SetUnpausedAndHasValidSurface(uint32_t wake);
     void RenderThread_OpportunisticProcessing();
     void RenderThread_EndFrame();
@@ -389,6 +390,7 @@ private:
     Map<FxView*, HostedView> m_views;
     List<Ref<FxView>> m_passViews;  // keeps them alive for the length of a pass
     bool m_passIsStep = false;      // somebody waits for this pass
+    bool m_passIsPictured = false;  // or for a picture that is taken in it
 
     bool m_renderOnDemand = true;
     bool m_paused = false;

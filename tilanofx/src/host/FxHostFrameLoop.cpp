@@ -80,13 +80,13 @@ void FxHost::RenderThread_RunPass(uint32_t wake) {
     const Ref<Future<bool>> step = m_passViews.empty() ? nullptr : std::exchange(m_pendingStep, nullptr);
     wake = step ? wake | kStep : wake & ~kStep;
     m_passIsStep = step != nullptr;
-    const bool isPictured = m_pictureExpected && (wake & kAsksForDrawing);
-    const bool updates = isPictured || (!m_passViews.empty() && (wake & kAsksForUpdate));
+    m_passIsPictured = m_pictureExpected && (wake & kAsksForDrawing);
+    const bool updates = m_passIsPictured || (!m_passViews.empty() && (wake & kAsksForUpdate));
     const bool draws = (updates && (wake & kAsksForDrawing)) || (wake & kRenderOnly);
 
     const RealFloat delta = updates ? RenderThread_TakeFrameDelta(wake) : 0;
     if (updates) {
-        if (step || isPictured) {
+        if (IsFrameExact()) {
             AwaitLayouts();
         }
         RenderThread_UpdateViews(wake, delta);
@@ -116,7 +116,7 @@ void FxHost::RenderThread_RunPass(uint32_t wake) {
     if (wake & kHostWork) {
         Drain(m_hostDispatcher);
     }
-    RenderThread_CueClips(updates);
+    RenderThread_CueClips();
     RenderThread_SetUnpausedAndHasValidSurface(wake);
     RenderThread_OpportunisticProcessing();
     m_passViews.resize(0);
@@ -318,7 +318,7 @@ void FxHost::HoldTime() {
 
 // Clips are heard where their pictures move, and nowhere else. All that have waited for a picture go on together. Where
 // every sound is late, the pictures wait for it.
-void FxHost::RenderThread_CueClips(bool updated) {
+void FxHost::RenderThread_CueClips() {
     constexpr RealFloat kLongestWait = 0.25f;
 
     if (m_heldSinceMs && !m_heldFrameIsDrawn) {
@@ -331,7 +331,7 @@ void FxHost::RenderThread_CueClips(bool updated) {
     std::optional<RealFloat> lead;  // of the sound that is least late
     for (const Ref<Media>& clip : Media::GetPlaying()) {
         if (IsMoving(*clip)) {
-            lead = std::max(lead, clip->CueSound(elapsed, updated));
+            lead = std::max(lead, clip->CueSound(elapsed));
         } else {
             clip->HoldSound();
         }
@@ -342,9 +342,9 @@ void FxHost::RenderThread_CueClips(bool updated) {
 }
 
 bool FxHost::IsMoving(const Media& clip) const {
-    const Node* scene = m_paused || !m_device ? nullptr : clip.FindMovingScene();
-    return scene && std::ranges::any_of(
-                        m_views, [&](const auto& entry) { return IsShown(*entry.key) && entry.key->IsMoving(*scene); });
+    const Timeline* clock = m_paused || !m_device ? nullptr : clip.FindRunningClock();
+    return clock && std::ranges::any_of(
+                        m_views, [&](const auto& entry) { return IsShown(*entry.key) && entry.key->IsMoving(*clock); });
 }
 
 void FxHost::ProcessView(FxView& view) {

@@ -24,6 +24,8 @@ public:
     // Measured by the first call where the file does not tell, which may take reading all of it.
     double Duration() const;
 
+    // Gives back the decoder's memory and threads, until the next start.
+    virtual void Rest();
     // Ends the track for good, and cuts short a read that is under way.
     void Close();
 

@@ -37,6 +37,11 @@ public:
     // Has the track end with the picture that shows at that time. Before the start.
     void EndAt(double time);
 
+    // Has later reads leave out what is over by that time, which saves converting it. Never waits.
+    void SkipTo(double time) { m_skipTo = time; }
+
+    void Rest() override;
+
     // Nothing at the end.
     std::optional<Picture> Read();
 
@@ -50,6 +55,7 @@ private:
     int m_height = 0;
     int m_rotation = 0;
     std::unique_ptr<Frames> m_frames;
+    std::atomic<double> m_skipTo = 0;
 };
 
 }

@@ -158,7 +158,7 @@ double StreamDecoder::Duration() const {
 }
 
 void StreamDecoder::Seek(double time) {
-    if ((time <= 0 && m_isAtBeginning) || (!m_codec && !OpenCodec())) {
+    if ((!m_codec && !OpenCodec()) || (time <= 0 && m_isAtBeginning)) {
         return;
     }
     const double goal = time > 0 ? time : -kDecodingLead;

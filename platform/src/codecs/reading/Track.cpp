@@ -12,6 +12,12 @@ double Track::Duration() const {
     return m_decoder->Duration();
 }
 
+void Track::Rest() {
+    std::lock_guard lock(m_mutex);
+    m_decoder->CloseCodec();
+    m_status = Status::Ready;
+}
+
 void Track::Close() {
     m_isClosed = true;
     m_decoder->Interrupt();

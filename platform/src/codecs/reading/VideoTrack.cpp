@@ -14,10 +14,13 @@ constexpr double kTimeMargin = 0.002;
 // A picture that has stood for longer than this at the start time is entered in its middle.
 constexpr double kLongestStepBack = 0.1;
 constexpr double kUsualFrameDuration = 1.0 / 30;
+// A clip that takes longer to decode than to play still moves.
+constexpr double kLongestSkip = 0.1;
 
 struct TimedFrame {
     FramePtr frame;
     double time = 0;
+    bool isResized = false;
 };
 
 }
@@ -27,9 +30,11 @@ struct TimedFrame {
 struct VideoTrack::Frames {
     explicit Frames(const Geometry& geometry) : converter(geometry) {}
 
-    void Resize(TimedFrame& picture) {
-        if (picture.frame) {
-            picture.frame = converter.Resize(std::move(picture.frame));
+    void Resize() {
+        for (TimedFrame* picture : {&current, &next}) {
+            if (picture->frame && !std::exchange(picture->isResized, true)) {
+                picture->frame = converter.Resize(std::move(picture->frame));
+            }
         }
     }
 
@@ -64,12 +69,12 @@ std::optional<double> VideoTrack::Start(double time) {
         m_status = Status::Failed;
         return std::nullopt;
     }
-    m_frames->Resize(m_frames->current);
-    m_frames->Resize(m_frames->next);
+    m_frames->Resize();
     double& start = m_frames->current.time;
     if (start > time || start < std::max(time - kLongestStepBack, 0.0)) {
         start = time;
     }
+    m_skipTo = start;
     m_status = Status::Active;
     return start;
 }
@@ -98,7 +103,7 @@ bool VideoTrack::DecodeUpTo(double time) {
 // False when there is no current picture after it.
 bool VideoTrack::Advance() {
     auto& [current, next, converter] = *m_frames;
-    current = {std::move(next.frame), next.time};
+    current = std::exchange(next, {.time = next.time});
     next.frame = m_decoder->Decode();
     if (next.frame && current.frame) {
         next.time = std::max(m_decoder->TimeOf(*next.frame).value_or(current.time + kUsualFrameDuration), current.time);
@@ -118,6 +123,13 @@ void VideoTrack::EndAt(double time) {
     m_decoder->EndAt(time + kTimeMargin);
 }
 
+void VideoTrack::Rest() {
+    Track::Rest();
+    std::lock_guard lock(m_mutex);
+    m_frames->current = {};
+    m_frames->next = {};
+}
+
 std::optional<Picture> VideoTrack::Read() {
     std::lock_guard lock(m_mutex);
     auto& [current, next, converter] = *m_frames;
@@ -128,6 +140,11 @@ std::optional<Picture> VideoTrack::Read() {
         End();
         return std::nullopt;
     }
+    const double goal = std::min(m_skipTo.load(), current.time + kLongestSkip);
+    while (next.frame && next.time <= goal) {
+        Advance();
+    }
+    m_frames->Resize();
     const double duration = next.frame ? next.time - current.time : kUsualFrameDuration;
     const Picture picture{converter.Convert(*current.frame), current.time, duration};
     if (!picture.pixels) {
@@ -136,7 +153,7 @@ std::optional<Picture> VideoTrack::Read() {
         return std::nullopt;
     }
     Advance();
-    m_frames->Resize(next);
+    m_frames->Resize();
     if (!next.frame) {
         m_decoder->CloseCodec();
     }

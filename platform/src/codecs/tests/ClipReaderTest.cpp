@@ -136,6 +136,22 @@ TEST_F(ClipReading, aTrackThatIsGivenAnEndDecodesLittleBeyondIt) {
     EXPECT_EQ(reader->Video()->GetStatus(), Track::Status::Done);
 }
 
+TEST_F(ClipReading, aTrackSkipsWhatIsOverButNotAllWhereItNeverCatchesUp) {
+    const ClipRecipe recipe{.frames = 40, .fps = 25, .options = "-vf setsar=2"};
+    const auto reader = ClipReader::Open({recipe.Make(folder / "a.mp4")}, {});
+    VideoTrack& track = *reader->Video();
+    ASSERT_EQ(reader->Start(0), 0);
+    for (const auto& [skipTo, number] : {std::pair(0.0, 0), {0.01, 1}, {0.17, 4}, {0.17, 5}, {100.0, 8}, {100.0, 11}}) {
+        track.SkipTo(skipTo);
+        const auto picture = track.Read();
+        EXPECT_EQ(NumberOf(*picture->pixels), number);
+        EXPECT_NEAR(picture->time, number / 25.0, 0.001);
+        EXPECT_EQ(picture->pixels->Width(), 128);
+    }
+    EXPECT_EQ(reader->Start(0), 0);
+    EXPECT_EQ(NumbersToTheEnd(track), Range(0, 40));
+}
+
 TEST_F(ClipReading, aStillIsTheRightOneWhereNotEveryPacketHasATime) {
     constexpr int wanted = 15;  // a seek goes beyond it
     const auto path = ClipRecipe{.frames = 60, .options = "-c:v mpeg2video -q 2 -bf 2"}.Make(folder / "clip.mpg");

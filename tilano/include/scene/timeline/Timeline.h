@@ -72,6 +72,9 @@ public:
     // The frame that the children see: the one that was set, put through the time map.
     virtual RealFloat GetFrame() const { return m_mappedFrame; }
     virtual void SetFrame(RealFloat frame);
+    // How often the frame was set, also by the clock as a new round begins. Where time merely goes on, it stays the
+    // same.
+    uint32_t GetLeaps() const { return m_leaps; }
     // The clock stands still for that many frames before it goes on.
     virtual void SetFrameDelay(RealFloat frames) { m_frameDelay = frames; }
 
@@ -268,6 +271,7 @@ private:
     void RegisterProperties();
 
     void RunClock(RealFloat dt, RealFloat start, RealFloat end);
+    void MoveTo(RealFloat frame);
     void UpdateProperties(RealFloat dt, RealFloat time);
 
     bool IsWalkingChildren() const { return m_updatingChildren || m_settingUpDraws; }
@@ -292,6 +296,7 @@ private:
     RealFloat m_rawFrame = kNotStarted;
     RealFloat m_mappedFrame = kNotStarted;
     RealFloat m_frameDelay = 0;
+    uint32_t m_leaps = 0;
     TimeMap m_timeMap;
     Ref<TimelineController> m_controller;
 

@@ -36,6 +36,10 @@ bool AudioDeviceAndroid::Push(const Ref<IMediaFrame>& frame) {
     return ours != nullptr;
 }
 
+void AudioDeviceAndroid::Clear() {
+    m_device.Call("release");
+}
+
 bool AudioDeviceAndroid::IsFull() const {
     return !m_playing || m_pushedSeconds > GetCurrentPosition() + kSecondsAhead;
 }

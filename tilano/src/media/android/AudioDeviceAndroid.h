@@ -16,6 +16,8 @@ public:
 
     bool Open(const Ref<IMediaReaderTrack>& track) override;
     bool Push(const Ref<IMediaFrame>& frame) override;
+    // Ends the device, and with it its use of the sound system.
+    void Clear() override;
     bool IsFull() const override;
 
     bool Play() override;

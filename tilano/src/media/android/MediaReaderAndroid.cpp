@@ -66,20 +66,19 @@ bool MediaReaderAndroid::Seek(RealFloat time, RealFloat* actual) {
     const TimeLog::Scope timed(stats::ZarvoExporter_Seeking);
     Statistics::Instance().FireEvent(Format(u"Seeking to : %d", SaturatingCast<int>(time)));
 
-    m_texture = CreateTexture();
-    if (!m_texture) {
-        return Fail("Unable to create texture\n");
-    }
-    const int rotation = m_reader.Call<int>("getRotation");
-    const JavaSurfaceTexture surface = m_texture->PromoteToSurface(rotation);
-    if (!surface.IsSet()) {
-        return Fail("Unable to create surface texture\n");
-    }
-    SetPictureSize(surface, rotation);
-    for (const auto& track : {m_audioTrack, m_videoTrack}) {
-        if (track) {
-            track->SetTexture(m_texture);
+    JavaSurfaceTexture surface;  // stays empty for a clip without pictures, which can do without a device
+    if (m_videoTrack) {
+        m_texture = CreateTexture();
+        if (!m_texture) {
+            return Fail("Unable to create texture\n");
         }
+        const int rotation = m_reader.Call<int>("getRotation");
+        surface = m_texture->PromoteToSurface(rotation);
+        if (!surface.IsSet()) {
+            return Fail("Unable to create surface texture\n");
+        }
+        SetPictureSize(surface, rotation);
+        m_videoTrack->SetTexture(m_texture);
     }
     const auto start = m_reader.Call<float>("start", time, surface);
     if (start < 0) {
@@ -104,7 +103,7 @@ Ref<Texture> MediaReaderAndroid::CreateTexture() const {
 
 // The pictures may be smaller than the texture says: it is drawn by its size, and they fill it.
 void MediaReaderAndroid::SetPictureSize(const JavaSurfaceTexture& surface, int rotation) const {
-    if (m_shownSize && m_videoTrack) {
+    if (m_shownSize) {
         const auto [width, height] = m_shownSize(m_texture->GetDimensions());
         const bool liesOnItsSide = rotation % 180 != 0;
         surface.Call("setDefaultBufferSize", liesOnItsSide ? height : width, liesOnItsSide ? width : height);

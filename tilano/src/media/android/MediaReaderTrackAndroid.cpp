@@ -20,6 +20,18 @@ Ref<IMediaFrame> MediaReaderTrackAndroid::Read() {
     return frame.IsSet() ? MakeRef<MediaFrameAndroid>(frame, m_texture) : nullptr;
 }
 
+bool MediaReaderTrackAndroid::Start(RealFloat time) {
+    return m_track.Call<bool>("start", time);
+}
+
+void MediaReaderTrackAndroid::Rest() {
+    m_track.Call("rest");
+}
+
+void MediaReaderTrackAndroid::SkipTo(RealFloat time) {
+    m_track.Call("skipTo", time);
+}
+
 MediaStatus MediaReaderTrackAndroid::GetStatus() const {
     return m_track.Call<MediaStatus>("getStatus");
 }

@@ -19,6 +19,9 @@ public:
     void SetTexture(const Ref<Texture>& texture) { m_texture = texture; }
 
     Ref<IMediaFrame> Read() override;
+    bool Start(RealFloat time) override;
+    void Rest() override;
+    void SkipTo(RealFloat time) override;
     MediaStatus GetStatus() const override;
     MediaTrackType GetType() const override;
     uint32_t GetMaxFrameSlots() const override;

@@ -74,11 +74,25 @@ public:
         return MakeRef<FakeFrame>(number);
     }
 
-    MediaStatus GetStatus() const override { return status; }
+    bool Start(RealFloat) override { return true; }
+    void Rest() override {}
+
+    void SkipTo(RealFloat time) override {
+        std::lock_guard lock(m_mutex);
+        while (m_offered.size() > 1 && static_cast<RealFloat>(m_offered[1]) <= time) {
+            m_offered.pop_front();
+        }
+    }
+
+    MediaStatus GetStatus() const override {
+        ++questions;
+        return status;
+    }
     MediaTrackType GetType() const override { return m_type; }
     uint32_t GetMaxFrameSlots() const override { return 4; }
 
     std::atomic<MediaStatus> status = MediaStatus::Active;
+    mutable std::atomic<int> questions = 0;  // about that
 
 private:
     const MediaTrackType m_type;

@@ -1,11 +1,13 @@
 #include "media/MediaPlayer.h"
 
 #include "media/tests/Fakes.h"
+#include "scene/Dirty.h"
 #include "testing/CapturedTraces.h"
 
 #include <gtest/gtest.h>
 
 #include <future>
+#include <thread>
 
 namespace morvik::tilano {
 namespace {
@@ -67,6 +69,49 @@ TEST_F(MediaPlayerTest, showsEachDueFrameOnceCountingFromWhereTheReaderStarted) 
     EXPECT_EQ(ShownAt(3.4999f), 3) << "a rounding error short of the frame";
     EXPECT_EQ(ShownAt(100), 4) << "on screen the newest frame stays while the decoder is late";
     EXPECT_EQ(slot->changes, 3);
+}
+
+TEST_F(MediaPlayerTest, catchesUpWithAClipThatPlaysFasterThanItsQueueIsEmptied) {
+    video.Offer({0, 1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11});
+    ASSERT_TRUE(player->Load({}) && player->Play());
+    EXPECT_EQ(ShownAt(0), 0);
+
+    ShownAt(10);
+    ASSERT_TRUE(video.WaitUntilDrained());
+
+    EXPECT_EQ(ShownAt(11), 11);
+}
+
+TEST_F(MediaPlayerTest, asksForFramesUntilTheDuePictureIsShown) {
+    struct Case {
+        const char* what;
+        RealFloat time;
+        MediaStatus status;
+        bool asks;
+    };
+    video.Offer({0, 1});
+    ASSERT_TRUE(player->Load({}) && player->Play() && video.WaitUntilDrained());
+    for (const auto& [what, time, status, asks] :
+         std::initializer_list<Case>{{"it is shown", 1, MediaStatus::Active, false},
+                                     {"it is still to come", 5, MediaStatus::Active, true},
+                                     {"it will never come", 5, MediaStatus::Done, false}}) {
+        SCOPED_TRACE(what);
+        video.status = status;
+        Dirty::ClearDirty();
+        EXPECT_EQ(ShownAt(time), 1);
+        EXPECT_EQ(Dirty::IsDirty(), asks);
+    }
+}
+
+TEST_F(MediaPlayerTest, restsWhileItsQueueIsFull) {
+    video.Offer({0, 1, 2, 3, 4});
+    ASSERT_TRUE(player->Load({}) && player->Play());
+    const auto rests = [this] {
+        const int before = video.questions;
+        std::this_thread::sleep_for(50ms);
+        return video.questions == before;
+    };
+    EXPECT_TRUE(rests() || rests()) << "the first may have seen it being filled";
 }
 
 TEST_F(MediaPlayerTest, anExportWaitsForALateDecoderButNotPastTheEnd) {

@@ -9,6 +9,7 @@
 #include "scene/timeline/Timeline.h"
 #include "testing/CapturedTraces.h"
 #include "testing/LogCapture.h"
+#include "testing/ProcessCounts.h"
 #include "testing/engine/Clips.h"
 #include "testing/engine/Content.h"
 #include "testing/engine/GraphicsEngine.h"
@@ -128,6 +129,19 @@ TEST_F(Playback, aJumpLandsOnItsFrameAlsoWhilePaused) {
     EXPECT_THAT(traces.Texts(TraceLevel::Error), testing::IsEmpty());
 }
 
+TEST_F(Playback, aClipTakesNoThreadsBeforeItIsDueNorWhereItHasStoodForAWhile) {
+    const auto clip = ClipRecipe{.frames = 90, .sound = test::Tone(440, 3)}.Make(folder / "clip.mp4");
+    const auto media = AddClip(clip, 90, nullptr);
+    const auto threads = test::CountThreads();
+    ASSERT_TRUE(media->LoadForLater());
+    EXPECT_TRUE(test::ThreadsComeDownTo(threads));
+    for (const int frame : {3, 5, 80}) {
+        EXPECT_EQ(ShownAt(*media, frame), frame);
+        EXPECT_GT(test::CountThreads(), threads);
+        EXPECT_TRUE(test::ThreadsComeDownTo(threads));
+    }
+}
+
 TEST_F(Playback, aClipLoadedOnAWorkerShowsUprightAndOutlivesTheDevice) {
     for (const int rotation : {0, 90, 180, 270}) {
         SCOPED_TRACE(rotation);
@@ -170,6 +184,8 @@ TEST_F(Playback, aFalseFileOrAMissingDeviceFailsTheLoad) {
     EXPECT_FALSE(AddClip(ClipRecipe{}.Make(folder / "clip.mp4"), 30, nullptr)->Load());
     EXPECT_TRUE(traces.Contains(TraceLevel::Warning, "device is not ready\n"));
     EXPECT_TRUE(traces.Contains(TraceLevel::Error, "Unable to create surface texture\n"));
+    const auto click = ClipRecipe{.frames = 0, .sound = test::Tone(440, 1)}.Make(folder / "click.wav");
+    EXPECT_TRUE(AddClip(click, 30, nullptr)->Load()) << "it has no pictures";
 }
 
 TEST_F(Playback, aSingleFrameIsCapturedOrSaved) {

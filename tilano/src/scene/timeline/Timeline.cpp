@@ -81,6 +81,11 @@ void Timeline::Reset() {
 }
 
 void Timeline::SetFrame(RealFloat frame) {
+    ++m_leaps;
+    MoveTo(frame);
+}
+
+void Timeline::MoveTo(RealFloat frame) {
     if (frame != m_rawFrame) {
         Dirty::SetDirty();
     }
@@ -92,7 +97,7 @@ void Timeline::SetFrame(RealFloat frame) {
 void Timeline::SetTimeMapFunction(Interpolate::Function function, RealFloat start, RealFloat length) {
     if (const TimeMap map{function, start, length}; map != m_timeMap) {
         m_timeMap = map;
-        SetFrame(m_rawFrame);
+        MoveTo(m_rawFrame);
     }
 }
 
@@ -119,7 +124,7 @@ void Timeline::RunClock(RealFloat dt, RealFloat start, RealFloat end) {
         m_frameDelay -= frames;
         return;
     }
-    SetFrame(m_rawFrame + (frames - m_frameDelay) * PlaybackSpeed.Value());
+    MoveTo(m_rawFrame + (frames - m_frameDelay) * PlaybackSpeed.Value());
     m_frameDelay = 0;
     ProcessPlaybackMode(dt, start, end);
 }

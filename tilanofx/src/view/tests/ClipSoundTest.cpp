@@ -1,4 +1,6 @@
+#include "content/LibraryManager.h"
 #include "core/registry/ClassFactory.h"
+#include "drawables/Sprite.h"
 #include "media/MediaEffect.h"
 #include "testing/engine/Clips.h"
 #include "testing/fx/ControlScenes.h"
@@ -70,10 +72,13 @@ TEST_F(ClipSound, waitsWhereverThePictureDoesAndGoesOnWithIt) {
 TEST_F(ClipSound, goesOnWhileThePictureIsOnlyHidden) {
     EXPECT_EQ(Speakers::PlayFrames(5), 1);
     scene->SetVisibility(false);
-    Speakers::Pass(300);
-    EXPECT_EQ(Speakers::Listen(), 1);
+    for (int frame = 0; frame < 10; ++frame) {
+        Speakers::PlayFramesLate(1, 0);
+        EXPECT_EQ(Speakers::Listen(), 1) << frame;
+    }
     scene->SetVisibility(true);
     EXPECT_EQ(Speakers::PlayFrames(4), 1);
+    EXPECT_EQ(Speakers::CountOpenings(), 1);
 }
 
 TEST_F(ClipSound, isSilentInEachRoundUntilTheNodeComesThatItPlaysOn) {
@@ -86,6 +91,7 @@ TEST_F(ClipSound, isSilentInEachRoundUntilTheNodeComesThatItPlaysOn) {
         static_cast<tilano::MediaEffect&>(*screen->GetEffects()[0]).MediaNode = clip;
         scene->GetTimeline()->Detach(clip);
         clip->SetParent(screen);
+        clip->Reposition();
     });
     Play(turn);
     EXPECT_EQ(Speakers::PlayFrames(10), 1);
@@ -103,10 +109,55 @@ TEST_F(ClipSound, catchesUpOnceABusyMomentIsOver) {
     EXPECT_EQ(Speakers::CountSkips(), 1);
 }
 
-TEST_F(ClipSound, isNotWaitedForWhereTheClipRunsBackwards) {
-    scene->PlayFrames(95, 0, tilano::PlaybackMode::Once, -1, false, 0, tilano::Interpolate::NoEasing);
-    Speakers::PlayFrames(8);
-    EXPECT_EQ(scene->GetFrame(), 0) << "each frame opens it anew";
+// Each card is a scene that clicks while it turns, from frame 10 to 20.
+TEST_F(ClipSound, ofCardsBesideMusicInterruptsNothingAndTakesALineOnlyWhileOneClicks) {
+    const auto click = MakeRef<tilano::MediaClip>();
+    test::ClipRecipe{.frames = 0, .sound = test::Tone(880, 1)}.Make(folder / "click.mp3");
+    const std::string bytes = folder.Read("click.mp3");
+    click->ID = 7;
+    click->Data = Binary(bytes.data(), bytes.size());
+    auto& library = tilano::LibraryManager::Instance().GetCurrentMediaClipLibrary();
+    library.Add(click, false);
+    const auto media = MakeRef<tilano::Media>();
+    media->InFrame = 0;
+    media->Duration = media->MediaDuration = 10;
+    media->FramesPerSecond = test::kFramesPerSecond;
+    const auto effect = MakeRef<tilano::MediaEffect>();
+    effect->MediaClipID = 7;
+    effect->MediaNode = media;
+    const Ref<tilano::Timeline> table = test::AddTimeline(nullptr, u"Card");
+    const auto face = test::AddNode<tilano::Sprite>(table, u"Face");
+    face->InFrame = 10;
+    face->Duration = 10;
+    face->AddEffect(effect);
+    const String card = files.Save(*table);
+    library.Clear();
+    EXPECT_EQ(Speakers::PlayFrames(5), 1);
+    Speakers::SlowDown(0);
+
+    std::vector<Ref<FxScene>> cards;
+    for (int i = 0; i < 5; ++i) {
+        cards.push_back(FxScene::Create(card, /*visible=*/true));
+        view->AddScene(*cards.back());
+    }
+    EXPECT_EQ(Speakers::PlayFrames(5), 1);
+    EXPECT_EQ(Speakers::CountLines(), 1);
+    for (int click = 0; click < 3; ++click) {
+        cards[click % 2]->PlayFrames(10, 30, tilano::PlaybackMode::Once, 1, false, 0, tilano::Interpolate::NoEasing);
+        EXPECT_EQ(Speakers::PlayFrames(3), 2) << click;
+        EXPECT_EQ(Speakers::PlayFrames(10), 1) << click;
+    }
+    EXPECT_EQ(Speakers::CountOpenings(), 1 + 5) << "the music's, and each card's as it is loaded";
+    EXPECT_EQ(Speakers::ListenToEach()[clip].breaks, 0);
+}
+
+TEST_F(ClipSound, isSilentWhereTheClipRunsBackwardsAndHoldsUpNobody) {
+    EXPECT_EQ(Speakers::PlayFrames(2), 1);
+    constexpr RealFloat start = 90;
+    scene->PlayFrames(start, 0, tilano::PlaybackMode::Once, -1, false, 0, tilano::Interpolate::NoEasing);
+    EXPECT_EQ(Speakers::PlayFrames(60), 0);
+    EXPECT_NEAR(scene->GetFrame(), start - 60 * 0.033f * test::kFramesPerSecond, 1.5f);
+    EXPECT_EQ(Speakers::CountOpenings(), 1);
 }
 
 }

@@ -54,6 +54,15 @@ public final class MediaReaderTrack extends NativeObject {
         return mType == VIDEO ? decodePicture() : decodeSound();
     }
 
+    /** Starts this track alone anew at that time, once {@link MediaReader#start} has started it. False on failure. */
+    public native boolean start(float time);
+
+    /** Gives back the decoder's memory and threads, until the next start. */
+    public native void rest();
+
+    /** Has {@link #decodeFrame} leave out pictures that are over by that time. Never waits. */
+    public native void skipTo(float time);
+
     /** Ends the track, and cuts short its decoding. A second call does nothing. */
     public void release() {
         nativeClose();

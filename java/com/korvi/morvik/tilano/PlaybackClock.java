@@ -4,9 +4,9 @@ import java.util.function.LongSupplier;
 
 /**
  * Takes sound at the pace at which it is played: in place of a line, on a machine without one, or beside it, to tell
- * what is heard.
+ * what is heard. It starts paused. Any thread may use it.
  */
-final class ClockedOutput implements AudioOutput {
+final class PlaybackClock {
     private static final double NANOS_PER_SECOND = 1e9;
 
     /** A line tells its position in steps of up to this. */
@@ -22,40 +22,28 @@ final class ClockedOutput implements AudioOutput {
     private boolean mIsPlaying;
     private long mLastNanos;
 
-    ClockedOutput(int sampleRate, int channelCount, LongSupplier nanoClock) {
+    PlaybackClock(int sampleRate, int channelCount, LongSupplier nanoClock) {
         mValuesPerSecond = (double) sampleRate * channelCount;
         mNanoClock = nanoClock;
     }
 
-    @Override
-    public synchronized void write(float[] values) {
+    synchronized void write(float[] values) {
         advance();
         mWritten += values.length / mValuesPerSecond;
     }
 
-    @Override
-    public synchronized void play() {
+    synchronized void play() {
         advance();
         mIsPlaying = true;
     }
 
-    @Override
-    public synchronized void pause() {
+    synchronized void pause() {
         advance();
         mIsPlaying = false;
     }
 
-    @Override
-    public void setVolume(float volume) {}
-
-    @Override
-    public synchronized void skip(double seconds) {
-        advance();
-        mPlayed = Math.min(mWritten, mPlayed + seconds);
-    }
-
-    @Override
-    public synchronized double position() {
+    /** The seconds that have been played. */
+    synchronized double position() {
         advance();
         return mPlayed;
     }
@@ -69,11 +57,6 @@ final class ClockedOutput implements AudioOutput {
         double latest = linePosition > 0 ? linePosition + LINE_STEP_SECONDS : 0;
         mPlayed = Math.min(latest, mPlayed + (linePosition - mPlayed) * share);
         return mPlayed;
-    }
-
-    @Override
-    public void close() {
-        pause();
     }
 
     /** Returns the seconds for which it has been playing since the last call. */

@@ -20,7 +20,9 @@ import javax.sound.sampled.AudioFormat;
 import javax.sound.sampled.SourceDataLine;
 import org.junit.jupiter.api.Test;
 
-class AudioOutputTest {
+class AudioDeviceTest {
+    private static final AudioFormat FORMAT = new AudioFormat(1000, Short.SIZE, 1, true, false);
+
     private final BlockingQueue<Short> mHeard = new LinkedBlockingQueue<>();
     private final CountDownLatch mClosed = new CountDownLatch(1);
     private final Semaphore mHeldWrites = new Semaphore(0);
@@ -32,34 +34,48 @@ class AudioOutputTest {
 
     @Test
     void withoutSoundTheClockRunsOnlyWhileThereIsSomethingToPlay() {
-        AudioOutput output = new ClockedOutput(10, 2, mNanos::get);
-        output.write(new float[60]);
+        PlaybackClock clock = new PlaybackClock(10, 2, mNanos::get);
+        clock.write(new float[60]);
         mNanos.addAndGet(SECONDS.toNanos(1));
-        assertEquals(0, output.position(), "not yet playing");
+        assertEquals(0, clock.position(), "not yet playing");
 
-        output.play();
+        clock.play();
         mNanos.addAndGet(SECONDS.toNanos(1));
-        output.pause();
+        clock.pause();
         mNanos.addAndGet(SECONDS.toNanos(1));
-        assertEquals(1, output.position(), "paused");
+        assertEquals(1, clock.position(), "paused");
 
-        output.play();
+        clock.play();
         mNanos.addAndGet(SECONDS.toNanos(10));
-        output.write(new float[60]);
-        assertEquals(3, output.position(), "it was starved, and does not make up for that");
+        clock.write(new float[60]);
+        assertEquals(3, clock.position(), "it was starved, and does not make up for that");
+    }
+
+    @Test
+    void nobodyWaitsForALineThatIsSlowToOpen() throws InterruptedException {
+        CountDownLatch found = new CountDownLatch(1);
+        AudioDevice device = new AudioDevice(FORMAT, format -> awaitLine(found), mNanos::get);
+        device.write(new float[100]);
+        device.play();
+        mNanos.set(SECONDS.toNanos(1));
+        assertEquals(0, device.getCurrentPosition());
+
+        found.countDown();
+        awaitHeard(100);
+        device.release();
     }
 
     @Test
     void aLineGetsEveryValueAtTheVolumeOfTheMomentItIsPlayed() throws InterruptedException {
-        AudioOutput output = new LineOutput(line(), mNanos::get);
-        output.write(new float[] {1, -0.5f, 4});
-        output.setVolume(0.5f);
-        output.play();
+        AudioDevice device = new AudioDevice(FORMAT, format -> line(), mNanos::get);
+        device.write(new float[] {1, -0.5f, 4});
+        device.setVolume(0.5f);
+        device.play();
 
         for (int expected : new int[] {16383, -8191, Short.MAX_VALUE}) {
             assertEquals((short) expected, mHeard.poll(10, SECONDS));
         }
-        output.close();
+        device.release();
         assertTrue(mClosed.await(10, SECONDS));
     }
 
@@ -72,77 +88,77 @@ class AudioOutputTest {
                 new Case("it is slow to start", 0.3, 2.5, time -> Math.max(0, time - 0.3)))) {
             mNanos.set(0);
             mLinePosition = 0;
-            AudioOutput output = new LineOutput(line(), mNanos::get);
-            output.write(new float[5000]);
-            output.play();
+            AudioDevice device = new AudioDevice(FORMAT, format -> line(), mNanos::get);
+            device.write(new float[5000]);
+            device.play();
             awaitHeard(5000);
             for (double time = 0; time < 4; time += 0.01) {
                 mNanos.set((long) (time * SECONDS.toNanos(1)));
                 mLinePosition = line.linePosition.applyAsDouble(time);
-                double position = output.position();
+                double position = device.getCurrentPosition();
                 if (time >= line.exactFrom) {
                     assertEquals(time - line.heardSince, position, 0.05, line.what + ", at " + time);
                 }
             }
-            output.close();
+            device.release();
         }
     }
 
     @Test
     void whatIsSkippedCountsAsPlayedAndTheRestFollowsWithoutAClick() throws InterruptedException {
         for (int skipped : new int[] {50, 220}) {
-            AudioOutput output = new LineOutput(line(), mNanos::get);
-            output.skip(skipped / 1000.0);
+            AudioDevice device = new AudioDevice(FORMAT, format -> line(), mNanos::get);
+            device.skip(skipped / 1000f);
             for (int block = 0; block < 4; block++) {
                 float[] values = new float[100];
                 for (int i = 0; i < values.length; i++) {
                     values[i] = (100 * block + i) / 1000f;
                 }
-                output.write(values);
+                device.write(values);
             }
-            output.play();
-            assertEquals(skipped / 1000.0, output.position(), 1e-6);
+            device.play();
+            assertEquals(skipped / 1000.0, device.getCurrentPosition(), 1e-6);
 
             List<Short> heard = awaitHeard(400 - skipped);
             for (int i = 1; i < heard.size(); i++) {
                 assertEquals(heard.get(i - 1), heard.get(i), Short.MAX_VALUE / 100, "at " + i);
             }
             assertEquals(0.399 * Short.MAX_VALUE, heard.get(heard.size() - 1), 1);
-            output.close();
+            device.release();
         }
     }
 
     @Test
     void aLostLineIsOpenedAnewAndGoesOnWhereItWas() throws InterruptedException {
-        AudioOutput output = new LineOutput(line(), mNanos::get);
-        output.play();
-        output.write(new float[2000]);
+        AudioDevice device = new AudioDevice(FORMAT, format -> line(), mNanos::get);
+        device.play();
+        device.write(new float[2000]);
         awaitHeard(2000);
         mIsLineLost = true;
-        output.write(new float[2000]);
+        device.write(new float[2000]);
         awaitHeard(2000);
 
         mNanos.set(SECONDS.toNanos(3));
         mLinePosition = 1;
-        assertEquals(3, output.position(), 1e-6);
-        output.close();
+        assertEquals(3, device.getCurrentPosition(), 1e-6);
+        device.release();
     }
 
     @Test
     void aLineThatTakesNothingBetweenQuickPausesIsNotLost() throws InterruptedException {
-        AudioOutput output = new LineOutput(line(), mNanos::get);
-        output.write(new float[100]);
+        AudioDevice device = new AudioDevice(FORMAT, format -> line(), mNanos::get);
+        device.write(new float[100]);
         mIsLineFull = true;
         for (int pause = 0; pause < 3; pause++) {
-            output.play();
+            device.play();
             assertTrue(mHeldWrites.tryAcquire(10, SECONDS));
-            output.pause();
+            device.pause();
         }
         mIsLineFull = false;
-        output.play();
+        device.play();
         awaitHeard(100);
         assertEquals(1, mClosed.getCount(), "it was closed, with the sound that it held");
-        output.close();
+        device.release();
     }
 
     private List<Short> awaitHeard(int count) throws InterruptedException {
@@ -151,6 +167,14 @@ class AudioOutputTest {
             heard.add(Objects.requireNonNull(mHeard.poll(10, SECONDS)));
         }
         return heard;
+    }
+
+    private SourceDataLine awaitLine(CountDownLatch found) {
+        try {
+            return found.await(10, SECONDS) ? line() : null;
+        } catch (InterruptedException e) {
+            throw new AssertionError(e);
+        }
     }
 
     private SourceDataLine line() {
@@ -164,7 +188,6 @@ class AudioOutputTest {
             }
             return switch (method.getName()) {
                 case "write" -> take((byte[]) arguments[0], (int) arguments[1]);
-                case "getFormat" -> new AudioFormat(1000, Short.SIZE, 1, true, false);
                 case "getLongFramePosition" -> Math.round(mLinePosition * 1000);
                 default -> null;
             };
