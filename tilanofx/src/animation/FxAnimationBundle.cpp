@@ -23,38 +23,45 @@ Ref<FxAnimationBundle> FxAnimationBundle::CreateAnimationBundle() {
 
 void FxAnimationBundle::AddAnimation(const Ref<IFxAnimation>& animation, const BundlePlacement& placement) {
     Post(Rule::Timeline, Ref(this), [this, animation, placement] {
-        if (!animation || fx_cast<FxAnimationBundle>(animation) || !ClaimNodesOf(*animation)) {
+        if (!animation || fx_cast<FxAnimationBundle>(animation)) {
             return;
         }
-        if (const RealFloat duration = animation->GetDuration(); duration > m_longestDuration) {
-            Follow(animation, duration);
+        if (SharesNodeWith(*animation)) {
+            Debug::Trace(TraceLevel::Error,
+                         "[FxAnimationBundle::AddAnimation] could not add Animation(%s). Please check if an animation "
+                         "with the same node had been added before\n",
+                         animation->GetName());
+            return;
         }
+        FollowIfLongest(animation);
         m_animations.push_back({animation, placement});
         EndWith(*animation);
     });
 }
 
-bool FxAnimationBundle::ClaimNodesOf(const IFxAnimation& animation) {
-    const auto isTaken = [this](const tilano::Node* node) { return GetNodePtrs().Contains(node); };
-    if (std::ranges::any_of(animation.GetNodePtrs(), isTaken)) {
-        Debug::Trace(TraceLevel::Error,
-                     "[FxAnimationBundle::AddAnimation] could not add Animation(%s). Please check if an animation with "
-                     "the same node had been added before\n",
-                     animation.GetName());
-        return false;
-    }
-    for (const tilano::Node* node : animation.GetNodePtrs()) {
-        AddNodePtr(node);
-    }
-    return true;
+bool FxAnimationBundle::SharesNodeWith(const IFxAnimation& animation) const {
+    const List<const tilano::Node*>& nodes = animation.GetNodePtrs();
+    return std::ranges::any_of(m_animations, [&](const AnimationInfo& member) {
+        return std::ranges::find_first_of(nodes, member.animation->GetNodePtrs()) != nodes.end();
+    });
 }
 
-void FxAnimationBundle::Follow(const Ref<IFxAnimation>& longest, RealFloat duration) {
-    m_longestAnimation = longest;
-    m_longestDuration = duration;
-    longest->GetStartPlayEventSource().Bind(&m_trackStartListener);
-    longest->GetStopPlayEventSource().Bind(&m_trackStopListener);
-    longest->GetPingPongLoopedEventSource().Bind(&m_trackLoopListener);
+void FxAnimationBundle::GoOnWithout(const FxBase& member) {
+    m_animations.RemoveIf([&](const AnimationInfo& info) { return info.animation.get() == &member; });
+    m_longestDuration = kNoDuration;
+    for (const AnimationInfo& info : m_animations) {
+        FollowIfLongest(info.animation);
+    }
+}
+
+void FxAnimationBundle::FollowIfLongest(const Ref<IFxAnimation>& animation) {
+    if (const RealFloat duration = animation->GetDuration(); duration > m_longestDuration) {
+        m_longestAnimation = animation;
+        m_longestDuration = duration;
+        animation->GetStartPlayEventSource().Bind(&m_trackStartListener);
+        animation->GetStopPlayEventSource().Bind(&m_trackStopListener);
+        animation->GetPingPongLoopedEventSource().Bind(&m_trackLoopListener);
+    }
 }
 
 BundlePlacement::Durations FxAnimationBundle::MeasureMember(const AnimationInfo& member) const {

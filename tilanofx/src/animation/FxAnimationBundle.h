@@ -7,6 +7,7 @@ namespace morvik::fx {
 
 // Plays several animations as one. It has no clock of its own: its duration, its percentage and the messages of a play
 // are those of its longest member. Pause, Proceed, Stop and Reset add a message of its own. Play waits.
+// A member leaves it when its scene ends, and the last one ends the bundle.
 class FxAnimationBundle : public FxType<FxAnimationBundle, IFxAnimation> {
 public:
     static constexpr TypeIdentity kIdentity{typeids::kFxAnimationBundle, u"morvik::fx::FxAnimationBundle"};
@@ -34,6 +35,7 @@ protected:
     FxAnimationBundle() = default;
 
     void PlayInner(const AnimationRequest& request) override;
+    void GoOnWithout(const FxBase& member) override;
 
 private:
     using TrackMessage = Message<FxAnimationPlaybackInfo>;
@@ -44,8 +46,8 @@ private:
         BundlePlacement placement;
     };
 
-    bool ClaimNodesOf(const IFxAnimation& animation);
-    void Follow(const Ref<IFxAnimation>& longest, RealFloat duration);
+    bool SharesNodeWith(const IFxAnimation& animation) const;
+    void FollowIfLongest(const Ref<IFxAnimation>& animation);
     BundlePlacement::Durations MeasureMember(const AnimationInfo& member) const;
     List<const IFxAnimation*> FindThoseToGoOnFrom(RealFloat percentage);
     void TellMembers(void (IFxAnimation::*operation)(), FxAnimationAction::Enum action);

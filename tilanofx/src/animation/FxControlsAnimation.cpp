@@ -241,7 +241,7 @@ void FxControlsAnimation::Finish(State state, FxAnimationAction::Enum action) {
     RemoveFromTree();
     Clear();
     SourceHelperPlayStop(end);  // whoever hears it finds the controls where they stay
-    PostLater(Rule::Timeline, [self = Ref(this)] { self->End(); });  // a message may be under way
+    IFxAnimation::End();
 }
 
 void FxControlsAnimation::End() {

@@ -30,14 +30,19 @@ void IFxAnimation::LetGoOf(FxBase& played) {
     m_played.Remove(&played);
     if (held && m_played.empty()) {
         End();
-        m_onEnd(*this);
+        PostLater(Rule::Timeline, [held] { held->m_onEnd(*held); });
+    } else if (held) {
+        GoOnWithout(played);
     }
 }
 
 void IFxAnimation::End() {
-    for (Source* source : {&m_startPlayEventSource, &m_stopPlayEventSource, &m_pingPongLoopedEventSource}) {
-        source->End();
-    }
+    PostLater(Rule::Timeline, [self = Ref(this)] {
+        for (Source* source :
+             {&self->m_startPlayEventSource, &self->m_stopPlayEventSource, &self->m_pingPongLoopedEventSource}) {
+            source->End();
+        }
+    });
 }
 
 void IFxAnimation::Play(RealFloat start, RealFloat end, RealFloat speed, Mode mode, Easing function, RealFloat delay) {

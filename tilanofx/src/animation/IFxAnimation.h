@@ -85,8 +85,10 @@ protected:
     void TracePlay(const char* operation, const AnimationRequest& request,
                    const std::source_location& where = std::source_location::current()) const;
 
-    // Sends no message again, and so holds nobody who listens.
+    // Once the messages that are under way have been heard, it sends none again, and so holds nobody who listens.
     virtual void End();
+    // That has ended, but not all that it plays.
+    virtual void GoOnWithout(const FxBase& /*played*/) {}
 
     // Ignores null.
     void AddNodePtr(const tilano::Node* node);

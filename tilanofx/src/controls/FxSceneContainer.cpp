@@ -78,6 +78,10 @@ Ref<FxSceneContainer> FxSceneContainer::CreateInstance(FxObject* parent) {
 }
 
 FxSceneContainer::~FxSceneContainer() {
+    StopListening();
+}
+
+void FxSceneContainer::StopListening() {
     if (GetNode()) {
         GetNode()->OnLayoutSizeOffset().disconnect(this, &FxSceneContainer::OnLaidOut);
     }
@@ -250,6 +254,11 @@ void FxSceneContainer::PostLoad() {
         GetNode()->OnLayoutSizeOffset().connect(this, &FxSceneContainer::OnLaidOut);
     }
     HostSceneFile(m_defaultScenePath);
+}
+
+void FxSceneContainer::OnUnload() {
+    StopListening();
+    FxTimelineControl::OnUnload();
 }
 
 void FxSceneContainer::Reset() {

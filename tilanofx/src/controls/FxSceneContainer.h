@@ -49,6 +49,7 @@ public:
 
     bool OnLoad(const ControlAttributes& attributes) override;
     void PostLoad() override;
+    void OnUnload() override;
     // Leaves it with its default scene, or empty.
     void Reset() override;
     bool SetPreviewState(const ControlAttributes& state) override;
@@ -66,6 +67,7 @@ private:
     bool IsGrown() const;
     void PlaceInMiddle(const FxNodeControl& control);
     void OnLaidOut(const Vector3& growth);
+    void StopListening();
     bool HostSceneFile(const String& path);
 
     String m_defaultScenePath;

@@ -131,6 +131,20 @@ TEST_F(AnimationBundle, pausedAndProceededItStillTellsOfItsEnd) {
     EXPECT_EQ(log.Take(), "stop:Stop");
 }
 
+TEST_F(AnimationBundle, goesOnWithoutTheMembersOfASceneThatHasEnded) {
+    Add(u"A", u"Long");
+    const Ref<FxScene> ended = std::exchange(scene, Show(*root));
+    Add(u"A", u"Short");
+
+    ended->DestroyScene();
+    host.Settle();
+    bundle->Play();
+    StepFrames(10);
+
+    EXPECT_EQ(bundle->GetDuration(), 8 / kFramesPerSecond);
+    EXPECT_EQ(log.Take(), "start stop:Stop");
+}
+
 TEST_F(AnimationBundle, whatItRefusesLeavesNoMark) {
     const CapturedTraces traces;
     bundle->AddAnimation(nullptr);

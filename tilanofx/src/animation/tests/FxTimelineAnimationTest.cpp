@@ -236,6 +236,20 @@ TEST_F(TimelineAnimation, ofASceneGoesOnWithTheNextFile) {
     EXPECT_EQ(log.Take(), "") << "its control is gone";
 }
 
+TEST_F(TimelineAnimation, allHearOfItsEndThoughTheFirstOfThemDestroysTheScene) {
+    MessageCallbackListener<FxAnimationPlaybackInfo> destroyer([&](const auto&) { scene->DestroyScene(); });
+    animation->GetStopPlayEventSource().Bind(&destroyer);
+    AnimationLog lateLog(*animation);
+    const Ref<FxTimelineAnimation> other = FxTimelineAnimation::CreateAnimation(clip, u"Loop");
+    AnimationLog otherLog(*other);
+
+    animation->Play(AnimationRequest());
+    StepFrames(15);
+
+    EXPECT_EQ(lateLog.Take(), "start stop:Stop");
+    EXPECT_EQ(otherLog.Take(), "stop:Stop");
+}
+
 TEST_F(TimelineAnimation, theControlKeepsOneForEachSpellingUntilItsSceneEnds) {
     EXPECT_EQ(clip->GetTimelineAnimationByMarkerName(u"Loop"), clip->GetTimelineAnimationByMarkerName(u"Loop"));
     EXPECT_NE(clip->GetTimelineAnimationByMarkerName(u"Loop"), clip->GetTimelineAnimationByMarkerName(u"LOOP"));

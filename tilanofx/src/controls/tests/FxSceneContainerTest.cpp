@@ -159,10 +159,12 @@ TEST_F(SceneContainer, guestsThatAreHeldOutliveTheSceneAroundThem) {
     left->SetScene(guests[0]);
     left->MoveScene(scene);
     left->SetScene(guests[1]);
+    const Ref<Node> area = left->GetNode();
 
     scene->Unload();
     host.Settle();
 
+    EXPECT_TRUE(area->OnLayoutSizeOffset().empty()) << "whoever holds the node may outlive the container";
     for (const Ref<FxScene>& guest : guests) {
         EXPECT_TRUE(!guest->GetParent() && guest->GetNode() && !guest->GetNode()->GetParent());
         EXPECT_TRUE(guest->GetDescendant<FxNodeControl>(u"Leaf")->GetNode());

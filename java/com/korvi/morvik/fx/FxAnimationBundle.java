@@ -3,7 +3,8 @@ package com.korvi.morvik.fx;
 /**
  * Plays several animations as one. Its duration, its percentage and the messages of a play are those of its longest
  * member, with which it ends; pause, proceed, stop and reset add a message of its own. Delays do not count: a shorter
- * member that starts late may go on after the end. Any thread; {@link #play} waits.
+ * member that starts late may go on after the end. A member leaves it when its scene ends, and the last one ends the
+ * bundle: for other animations, create another. Any thread; {@link #play} waits.
  */
 public class FxAnimationBundle extends IFxAnimation {
     /** The member counts, but is neither played nor positioned. */
