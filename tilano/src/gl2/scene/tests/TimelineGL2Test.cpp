@@ -45,6 +45,7 @@ protected:
 
     // Half way from where the clip was last drawn.
     void Glide(const Vector3& to, RealFloat opacity = 1) {
+        glideState = MakeRef<AnimationPlayState>();
         glide = MakeRef<AnimationNode>(glideState);
         glide->AdoptParentsChildren(*clip);
         glide->SampleStartPosition();
@@ -71,7 +72,7 @@ protected:
     GraphicsEngine engine;
     Ref<Timeline> scene, parent, clip;
     Ref<Sprite> photo;
-    const Ref<AnimationPlayState> glideState = MakeRef<AnimationPlayState>();
+    Ref<AnimationPlayState> glideState;
     Ref<AnimationNode> glide;
 };
 
