@@ -74,6 +74,7 @@ void FxControlsAnimation::AllocateControlNodes() {
     const size_t count = m_parameters.m_mappedScenes.size() + m_parameters.m_controls.size();
     for (size_t index = 0; index < count; ++index) {
         m_nodes.push_back(controls::FxControlsAnimationNode::CreateInstance(m_playState));
+        m_nodes.back()->OnDecisive().connect([this] { HeadFor(m_askedHeading); });
     }
 }
 
@@ -96,8 +97,8 @@ void FxControlsAnimation::InjectControls() {
 
 // ---- Where the controls belong
 
-// Among several animations of a control the newest decides.
 void FxControlsAnimation::HeadFor(RealFloat end) {
+    m_askedHeading = end;
     const auto isFollowed = [](const auto& node) { return node->IsFollowed(); };
     if (end == m_heading || std::ranges::any_of(m_nodes, isFollowed)) {
         return;
