@@ -172,6 +172,7 @@ void FxControlsAnimation::PlayInner(const AnimationRequest& request) {
         }
         if (m_state == State::Home && m_nodes.empty()) {
             m_heading = 0;  // nothing has set off
+            m_playState->SetPercentage(0);
             return;
         }
         m_state = State::Begun;
@@ -229,6 +230,7 @@ void FxControlsAnimation::OnEnd() {
         }
         if (place <= 0) {
             m_state = State::Home;
+            m_heading = 0;  // even if a newer one has decided
             RemoveFromTree();
         }
         SourceHelperPlayStop(ReportPlayState(FxAnimationAction::Stop));

@@ -255,6 +255,24 @@ TEST_F(ControlsAnimation, whileSeveralGoOnItDoesNotJump) {
     EXPECT_EQ(before, 400);
 }
 
+TEST_F(ControlsAnimation, canBePlayedAgainWhenItIsHome) {
+    const auto move = MoveTo(u"Right");
+    move->Play(0.5f, 0);
+    StepFrames(4);
+    move->Play(0.5f, 0);  // it is there already
+    move->Play(IFxAnimation::CURRENT_PLAYBACK_PERCENTAGE, 1);
+    EXPECT_EQ(XAfter(1), 100);
+
+    const auto next = MoveTo(kMain);
+    move->Play(IFxAnimation::CURRENT_PLAYBACK_PERCENTAGE, 0);
+    StepFrames(4);
+    next->Stop();
+    left->SetScene(guest);
+    move->Play();
+    EXPECT_EQ(XAfter(5), 400);
+    EXPECT_EQ(right->GetScene(), guest);
+}
+
 TEST_F(ControlsAnimation, anOlderOneDoesNotCarryWhatIsPutThereLater) {
     const auto held = scene->CreateControlAnimation(kFourFrames, u"End");
     held->SetPlaybackPercentage(0.5f);
