@@ -273,6 +273,16 @@ TEST_F(ControlsAnimation, canBePlayedAgainWhenItIsHome) {
     EXPECT_EQ(right->GetScene(), guest);
 }
 
+TEST_F(ControlsAnimation, aSceneThatIsUnloadedAfterItHasLostItsPlaceIsGone) {
+    const Ref<FxScene> next = files.Load(*AddTimeline(nullptr, u"Next"));
+    right->SetScene(next);
+    const auto main = scene->GetDescendant<FxSceneContainer>(kMain);
+    const auto first = MoveTo(kMain);
+    const auto second = main->CreateControlAnimation(kFourFrames, next);
+    guest->Unload();
+    EXPECT_EQ(main->GetNode()->GetChildren().size(), 1u);
+}
+
 TEST_F(ControlsAnimation, anOlderOneDoesNotCarryWhatIsPutThereLater) {
     const auto held = scene->CreateControlAnimation(kFourFrames, u"End");
     held->SetPlaybackPercentage(0.5f);
