@@ -214,6 +214,7 @@ void FxControlsAnimation::Stop() {
 void FxControlsAnimation::Reset() {
     Request([this] {
         UndoReparentControls();
+        m_playState->SetPercentage(0);  // the animation before goes on
         Finish(State::Reset, FxAnimationAction::Reset);
     });
 }

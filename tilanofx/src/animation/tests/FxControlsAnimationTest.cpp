@@ -273,6 +273,19 @@ TEST_F(ControlsAnimation, canBePlayedAgainWhenItIsHome) {
     EXPECT_EQ(right->GetScene(), guest);
 }
 
+TEST_F(ControlsAnimation, whenTheNextIsResetItGoesOn) {
+    const auto move = MoveTo(u"Right");
+    move->Play();
+    StepFrames(1);
+    const auto next = MoveTo(kMain);
+    next->SetPlaybackPercentage(0.5f);
+    next->Reset();
+    EXPECT_EQ(XAfter(1), 200);
+    move->Play(IFxAnimation::CURRENT_PLAYBACK_PERCENTAGE, 0);
+    EXPECT_EQ(XAfter(4), 0);
+    EXPECT_EQ(left->GetScene(), guest);
+}
+
 TEST_F(ControlsAnimation, aSceneThatIsUnloadedAfterItHasLostItsPlaceIsGone) {
     const Ref<FxScene> next = files.Load(*AddTimeline(nullptr, u"Next"));
     right->SetScene(next);
