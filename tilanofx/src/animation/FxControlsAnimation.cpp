@@ -74,6 +74,7 @@ void FxControlsAnimation::AllocateControlNodes() {
     const size_t count = m_parameters.m_mappedScenes.size() + m_parameters.m_controls.size();
     for (size_t index = 0; index < count; ++index) {
         m_nodes.push_back(controls::FxControlsAnimationNode::CreateInstance(m_playState));
+        m_nodes.back()->OnDecisive().connect([this] { HeadFor(m_askedHeading); });
     }
 }
 
@@ -96,8 +97,8 @@ void FxControlsAnimation::InjectControls() {
 
 // ---- Where the controls belong
 
-// Among several animations of a control the newest decides.
 void FxControlsAnimation::HeadFor(RealFloat end) {
+    m_askedHeading = end;
     const auto isFollowed = [](const auto& node) { return node->IsFollowed(); };
     if (end == m_heading || std::ranges::any_of(m_nodes, isFollowed)) {
         return;
@@ -171,6 +172,7 @@ void FxControlsAnimation::PlayInner(const AnimationRequest& request) {
         }
         if (m_state == State::Home && m_nodes.empty()) {
             m_heading = 0;  // nothing has set off
+            m_playState->SetPercentage(0);
             return;
         }
         m_state = State::Begun;
@@ -212,6 +214,7 @@ void FxControlsAnimation::Stop() {
 void FxControlsAnimation::Reset() {
     Request([this] {
         UndoReparentControls();
+        m_playState->SetPercentage(0);  // the animation before goes on
         Finish(State::Reset, FxAnimationAction::Reset);
     });
 }
@@ -228,6 +231,7 @@ void FxControlsAnimation::OnEnd() {
         }
         if (place <= 0) {
             m_state = State::Home;
+            m_heading = 0;  // even if a newer one has decided
             RemoveFromTree();
         }
         SourceHelperPlayStop(ReportPlayState(FxAnimationAction::Stop));

@@ -10,7 +10,8 @@ namespace morvik::fx {
 // showing where they were; they arrive as the percentage goes to 1.
 //
 // The end that a play heads for decides where the controls belong: to 0 takes the change back at once, and to 1 makes
-// it anew. What arrives at neither leaves that as it is. Of several animations of a control the newest decides.
+// it anew. What arrives at neither leaves that as it is. Of several animations of a control the newest decides,
+// and while it heads for 0 the one before it.
 //
 // Stop, Reset, its destruction, a play that ends at 1, and the end of the scene finish it, and it does nothing from
 // then on. Played back to 0, it does nothing until it is played again.
@@ -79,7 +80,8 @@ private:
     void SetPlaybackPercentage_Inner(RealFloat percentage);
 
     State m_state = State::NotBegun;
-    RealFloat m_heading = 0;  // the end that decides where the controls belong
+    RealFloat m_heading = 0;       // the end that decides where the controls belong
+    RealFloat m_askedHeading = 0;  // the one that will, once no newer animation decides
     AnimationParameters m_parameters;
     Ref<tilano::AnimationPlayState> m_playState;           // drives all the nodes
     List<Ref<controls::FxControlsAnimationNode>> m_nodes;  // those of the mapped scenes, then those of the controls

@@ -42,9 +42,11 @@ void FxControlsAnimationNode::RemoveFromTree() {
     m_control = nullptr;
 }
 
-bool FxControlsAnimationNode::IsFollowed() const {
-    const Node* parent = m_animationNode->GetParent();
-    return parent && (tilano_cast<AnimationNode>(parent) || AnimationNode::FindBelow(*parent) != m_animationNode);
+void FxControlsAnimationNode::HeadFor(RealFloat end) {
+    m_animationNode->SampleStartPosition(end);
+    if (AnimationNode* older = end == 0 ? AnimationNode::FindBelow(*m_animationNode) : nullptr) {
+        older->OnDecisive();
+    }
 }
 
 void FxControlsAnimationNode::MoveToNewParent(const Ref<FxScene>& scene, IFxAnimationEndPoint& to) {

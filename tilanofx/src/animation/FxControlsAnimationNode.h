@@ -17,9 +17,11 @@ public:
     void InsertIntoTree(const Ref<FxNodeControl>& control);
     void RemoveFromTree();
     // From where it is seen, the control goes to where it belongs as the percentage goes to `end`.
-    void HeadFor(RealFloat end) { m_animationNode->SampleStartPosition(end); }
-    // Whether a newer animation has the control.
-    bool IsFollowed() const;
+    void HeadFor(RealFloat end);
+    // Whether a newer animation decides about the control.
+    bool IsFollowed() const { return m_animationNode->IsFollowed(); }
+    // That one has been taken back.
+    event<void()>& OnDecisive() { return m_animationNode->OnDecisive; }
     // For any scene, held or not.
     static void MoveToNewParent(const Ref<FxScene>& scene, IFxAnimationEndPoint& to);
 

@@ -32,7 +32,8 @@ void BindToNode(FxObject* object, const Ref<Node>& node) {
 // Once a scene has let go of its timeline, the control that hosts it could not find that, and would keep it for good.
 void DetachFromContainer(const FxScene& scene) {
     const Ref<Node>& node = scene.GetNode();
-    if (node && node->GetParent() && fx_cast<FxNodeControl>(scene.GetParentDirect())) {
+    FxObject* parent = scene.GetParentDirect();  // null for one that is only seen until its glide ends
+    if (node && node->GetParent() && (!parent || fx_cast<FxNodeControl>(parent))) {
         node->GetParent()->Detach(node);
     }
 }

@@ -17,6 +17,9 @@ public:
         Matrix4 worldMatrix;
     };
 
+    // A newer one that decided about the children has been taken back.
+    event<void()> OnDecisive;
+
     // Without a play state, as in a clone, it is a plain timeline.
     explicit AnimationNode(AnimationPlayState* playState = nullptr) : m_playState(playState) {}
 
@@ -26,6 +29,8 @@ public:
     // A node without a parent becomes that one's only child, and leaves again. Not during an update.
     void AdoptParentsChildren(Timeline& parent);
     void UnAdoptParentsChildren();
+    // Whether a newer one decides about the children: one that has not been taken back.
+    bool IsFollowed() const;
 
     // From where the percentage shows the children now, they go to the parent's place as it goes to `end`.
     void SampleStartPosition(RealFloat end = 1);
@@ -39,6 +44,7 @@ protected:
 private:
     void TakeAfter(const Timeline& parent);
     void StartHere();
+    RealFloat GetInfluence() const;
     RealFloat GetShare() const;
     void TweenDecomposedTransform();
 
@@ -46,6 +52,7 @@ private:
     RealFloat m_startOpacity = 0;
     Matrix4Decomposition m_start;
     RealFloat m_startPercentage = 0;
+    RealFloat m_startInfluence = 1;
     RealFloat m_end = 0;
 };
 

@@ -92,6 +92,7 @@ void AnimationNode::UnAdoptParentsChildren() {
     AnimationNode* carrier = this;
     while (AnimationNode* older = m_playState->GetPercentage() > 0 ? FindBelow(*carrier) : nullptr) {
         carrier = older;
+        carrier->m_startPercentage = carrier->m_end;  // whatever may be put there is not carried anywhere
     }
     MoveChildren(*carrier, *parent);
     MoveChildren(*this, *parent);
@@ -101,9 +102,18 @@ void AnimationNode::UnAdoptParentsChildren() {
     }
 }
 
+bool AnimationNode::IsFollowed() const {
+    const Node* parent = GetParent();
+    const auto* newer = tilano_cast<AnimationNode>(parent);
+    return parent && (FindBelow(*parent) != this || (newer && (newer->m_end > 0 || newer->IsFollowed())));
+}
+
 // ---- Gliding
 
 void AnimationNode::SampleStartPosition(RealFloat end) {
+    if (auto* newer = tilano_cast<AnimationNode>(GetParent())) {
+        newer->SampleStartPosition(newer->m_end);  // it takes this one to another place now
+    }
     TweenDecomposedTransform();  // the percentage may have been set since the last update
     const PositionSample parent = SampleCurrentPosition();
     m_worldMatrix = m_localMatrix * parent.worldMatrix;
@@ -114,18 +124,21 @@ void AnimationNode::SampleStartPosition(RealFloat end) {
 
 void AnimationNode::StartHere() {
     m_startPercentage = m_playState->GetPercentage();
+    m_startInfluence = GetInfluence();
     m_startOpacity = m_effectiveOpacity;
     ComputeRotationAndScale(m_worldMatrix, m_start);  // one that is too small for that grows from nothing
 }
 
-// How far the children have come. Newer ones take them over on their way, and give them back when they are taken back.
+// Newer ones take the children over on their way, and give them back when they are taken back.
+RealFloat AnimationNode::GetInfluence() const {
+    const auto* newer = tilano_cast<AnimationNode>(GetParent());
+    return newer ? newer->GetInfluence() * (1 - newer->m_playState->GetPercentage()) : 1;
+}
+
+// How far the children have come.
 RealFloat AnimationNode::GetShare() const {
-    const RealFloat way = m_end - m_startPercentage;
-    RealFloat left = way == 0 ? 0 : (m_end - m_playState->GetPercentage()) / way;
-    for (const Node* newer = GetParent(); tilano_cast<AnimationNode>(newer); newer = newer->GetParent()) {
-        left *= 1 - static_cast<const AnimationNode*>(newer)->m_playState->GetPercentage();
-    }
-    return 1 - left;
+    const RealFloat way = (m_end - m_startPercentage) * m_startInfluence;
+    return way == 0 ? 1 : 1 - (m_end - m_playState->GetPercentage()) * GetInfluence() / way;
 }
 
 AnimationNode::PositionSample AnimationNode::SampleCurrentPosition() const {

@@ -237,6 +237,76 @@ TEST_F(ControlsAnimation, scenesThatMoveUpTogetherAreTakenBackOneAfterTheOther) 
     EXPECT_EQ(log.Take(), "start stop:Stop");
 }
 
+TEST_F(ControlsAnimation, whileSeveralGoOnItDoesNotJump) {
+    List<Ref<FxControlsAnimation>> glides;
+    RealFloat before = XAfter(1);
+    const auto glide = [&](const String& container, int duration, int frames) {
+        glides.push_back(scene->GetDescendant<FxSceneContainer>(container)->CreateControlAnimation(
+            duration / kFramesPerSecond, guest));
+        glides.back()->Play();
+        for (int frame = 0; frame < frames; ++frame) {
+            const RealFloat now = XAfter(1);
+            EXPECT_LT(std::abs(now - std::exchange(before, now)), 60) << "at " << now;
+        }
+    };
+    glide(kMain, 16, 8);
+    glide(u"Left", 40, 3);
+    glide(u"Right", 16, 18);  // the first ends meanwhile
+    EXPECT_EQ(before, 400);
+}
+
+TEST_F(ControlsAnimation, canBePlayedAgainWhenItIsHome) {
+    const auto move = MoveTo(u"Right");
+    move->Play(0.5f, 0);
+    StepFrames(4);
+    move->Play(0.5f, 0);  // it is there already
+    move->Play(IFxAnimation::CURRENT_PLAYBACK_PERCENTAGE, 1);
+    EXPECT_EQ(XAfter(1), 100);
+
+    const auto next = MoveTo(kMain);
+    move->Play(IFxAnimation::CURRENT_PLAYBACK_PERCENTAGE, 0);
+    StepFrames(4);
+    next->Stop();
+    left->SetScene(guest);
+    move->Play();
+    EXPECT_EQ(XAfter(5), 400);
+    EXPECT_EQ(right->GetScene(), guest);
+}
+
+TEST_F(ControlsAnimation, whenTheNextIsResetItGoesOn) {
+    const auto move = MoveTo(u"Right");
+    move->Play();
+    StepFrames(1);
+    const auto next = MoveTo(kMain);
+    next->SetPlaybackPercentage(0.5f);
+    next->Reset();
+    EXPECT_EQ(XAfter(1), 200);
+    move->Play(IFxAnimation::CURRENT_PLAYBACK_PERCENTAGE, 0);
+    EXPECT_EQ(XAfter(4), 0);
+    EXPECT_EQ(left->GetScene(), guest);
+}
+
+TEST_F(ControlsAnimation, aSceneThatIsUnloadedAfterItHasLostItsPlaceIsGone) {
+    const Ref<FxScene> next = files.Load(*AddTimeline(nullptr, u"Next"));
+    right->SetScene(next);
+    const auto main = scene->GetDescendant<FxSceneContainer>(kMain);
+    const auto first = MoveTo(kMain);
+    const auto second = main->CreateControlAnimation(kFourFrames, next);
+    guest->Unload();
+    EXPECT_EQ(main->GetNode()->GetChildren().size(), 1u);
+}
+
+TEST_F(ControlsAnimation, anOlderOneDoesNotCarryWhatIsPutThereLater) {
+    const auto held = scene->CreateControlAnimation(kFourFrames, u"End");
+    held->SetPlaybackPercentage(0.5f);
+    const auto next = scene->CreateControlAnimation(kFourFrames, u"Intro");
+    next->Play();
+    StepFrames(5);
+    right->SetPosition({500, 0, 0});
+    right->SetScene(guest);
+    EXPECT_EQ(XAfter(1), 500);
+}
+
 TEST_F(ControlsAnimation, isRefusedForASceneThatCannotBeMoved) {
     EXPECT_FALSE(right->CreateControlAnimation(1, Ref<FxScene>()));
     EXPECT_FALSE(right->CreateControlAnimation(1, scene));

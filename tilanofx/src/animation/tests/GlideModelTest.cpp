@@ -205,6 +205,25 @@ protected:
         }
     }
 
+    // It comes home over all its stations, whichever glide is called back first.
+    void CallAllBack(Photo& photo) {
+        Glides glides;  // newest first
+        for (GlidePtr glide; (glide = FindDecisive(photo.glides)) && !glide->isThere;) {
+            Tell(photo) << " is called back to " << glide->home;
+            NoteEnd(*glide, 0);
+            glides.push_back(glide);
+            photo.glides.erase(std::ranges::find(photo.glides, glide), photo.glides.end());
+        }
+        photo.glides.insert(photo.glides.end(), glides.rbegin(), glides.rend());
+        if (Pick(2) == 0) {
+            std::ranges::reverse(glides);
+            story << ", oldest first";
+        }
+        for (const GlidePtr& glide : glides) {
+            glide->animation->Play(IFxAnimation::CURRENT_PLAYBACK_PERCENTAGE, 0);
+        }
+    }
+
     void PutInto(Photo& photo, int place) {
         Tell(photo) << " is put into " << place;
         frames[place]->SetScene(photo.scene);
@@ -263,7 +282,7 @@ protected:
     }
 
     void AskForAnything() {
-        switch (Pick(14)) {
+        switch (Pick(15)) {
             case 0:
             case 1:
             case 2:
@@ -288,6 +307,8 @@ protected:
                 return PauseOrProceed(PickPhoto());
             case 13:
                 return End(PickPhoto());
+            case 14:
+                return CallAllBack(PickPhoto());
         }
     }
 

@@ -7,7 +7,8 @@ package com.korvi.morvik.fx;
  * <p>Where they belong depends on where it is heading, not on how far it has come: a play back to 0 takes the change
  * back at once, one to 1 makes it anew, and only what is seen takes its time. A play that ends in between, a loop, a
  * ping-pong and {@link #setPlaybackPercentage} change nothing about it. Of several animations of a control the newest
- * decides. A scene that was put elsewhere meanwhile stays there, unless {@link #reset} takes it home.
+ * decides; while it heads back to 0, the one before it does. A scene that was put elsewhere meanwhile stays there,
+ * unless {@link #reset} takes it home.
  *
  * <p>{@link #stop}, {@link #reset} and a play that ends at 1 finish it. Closing it does too, so keep it open while it
  * plays. Until then it keeps the controls alive, unless their scene is destroyed. Once finished it does nothing, and
