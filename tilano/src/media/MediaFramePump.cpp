@@ -2,6 +2,8 @@
 
 #include "core/diagnostics/Trace.h"
 
+#include <limits>
+
 namespace morvik::tilano {
 namespace {
 
@@ -69,7 +71,7 @@ void MediaFramePump::Run() {
 int MediaFramePump::Fill() {
     if (m_isStarting) {
         m_previous.reset();  // which ends its thread
-        m_track->Start(m_startTime);
+        m_track->Start(m_startTime.exchange(std::numeric_limits<RealFloat>::lowest()));  // with what shows by then
         m_isStarting = false;
     }
     while (m_track->GetStatus() == MediaStatus::Active) {

@@ -120,11 +120,11 @@ TEST_F(Playback, aJumpLandsOnItsFrameAlsoWhilePaused) {
     const auto media = AddClip(clip, 90, nullptr);
     EXPECT_EQ(ShownAt(*media, 0), 0);
     EXPECT_EQ(ShownAt(*media, 47), 47);
-    EXPECT_EQ(ShownAt(*media, 13), 13);
+    EXPECT_EQ(ShownAt(*media, 13.3f), 13);
 
     media->Pause();
     EXPECT_EQ(ShownAt(*media, 15), 13);
-    EXPECT_EQ(ShownAt(*media, 77), 77);
+    EXPECT_EQ(ShownAt(*media, 77.3f), 77);
     EXPECT_EQ(ShownAt(*media, 5), 5);
     EXPECT_THAT(traces.Texts(TraceLevel::Error), testing::IsEmpty());
 }
