@@ -71,6 +71,9 @@ void MediaFramePump::Run() {
 int MediaFramePump::Fill() {
     if (m_isStarting) {
         m_previous.reset();  // which ends its thread
+        if (m_stop.Wait(0)) {
+            return 0;  // another has taken its place already
+        }
         m_track->Start(m_startTime.exchange(std::numeric_limits<RealFloat>::lowest()));  // with what shows by then
         m_isStarting = false;
     }
