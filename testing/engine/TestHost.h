@@ -15,6 +15,7 @@ struct TestHost : tilano::IHostInterface {
     bool InHostMode(tilano::HOST_MODE mode) override { return (modes & mode) == mode; }
     void OnDirty() override { ++dirtyNotices; }
     void HoldTime() override { ++holds; }
+    bool IsFrameExact() const override { return isFrameExact; }
     Ref<tilano::FileObserver> GetFileObserver() override { return observer; }
 
     tilano::GraphicsDevice* device = nullptr;
@@ -24,6 +25,7 @@ struct TestHost : tilano::IHostInterface {
     std::atomic<uint32_t> modes = 0;
     std::atomic<int> dirtyNotices = 0;
     int holds = 0;  // of the time
+    bool isFrameExact = true;
 };
 
 }

@@ -338,6 +338,11 @@ bool MediaPlayer::LacksSound(RealFloat time) {
     return !m_audioTrack || time > m_heardUpTo + kLongestFreeze;
 }
 
+bool MediaPlayer::LacksFirstPicture() const {
+    AutoLock lock(m_mutex);
+    return m_pump && !m_hasStarted;
+}
+
 bool MediaPlayer::HasBrokenOff() const {
     AutoLock lock(m_mutex);
     return m_hasBrokenOff;
