@@ -14,6 +14,8 @@ struct TestHost : tilano::IHostInterface {
     Dispatcher* GetRenderDispatcher() const override { return renderDispatcher; }
     bool InHostMode(tilano::HOST_MODE mode) override { return (modes & mode) == mode; }
     void OnDirty() override { ++dirtyNotices; }
+    void HoldTime() override { ++holds; }
+    bool IsFrameExact() const override { return isFrameExact; }
     Ref<tilano::FileObserver> GetFileObserver() override { return observer; }
 
     tilano::GraphicsDevice* device = nullptr;
@@ -22,6 +24,8 @@ struct TestHost : tilano::IHostInterface {
     Ref<tilano::FileObserver> observer;
     std::atomic<uint32_t> modes = 0;
     std::atomic<int> dirtyNotices = 0;
+    int holds = 0;  // of the time
+    bool isFrameExact = true;
 };
 
 }

@@ -24,6 +24,7 @@ public:
 
     // Past the end of a sequence that does not loop, the picture stays.
     void Update(RealFloat time) override;
+    bool Reposition(bool awaited) override;
     bool Seek(RealFloat time);
 
 private:

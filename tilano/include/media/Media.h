@@ -8,7 +8,7 @@ namespace morvik::tilano {
 class Timeline;
 
 // Plays a video or audio clip in step with its timeline. It draws nothing itself: the pictures go to a texture
-// location. It has a player from the moment the clip is due, or is loaded ahead, to the end of its Duration.
+// location. It has a player from the moment the clip is due, or is loaded ahead, and keeps it for later rounds.
 class Media : public Node {
     MORVIK_NODE(Media, Node)
 

@@ -28,7 +28,7 @@ void ImageSequencePlayer::ReleasePlayer() {
 }
 
 bool ImageSequencePlayer::Play() {
-    if (m_state != State::Loaded && m_state != State::Paused) {
+    if (m_state == State::Unloaded) {
         Debug::Trace(TraceLevel::Error, "Load has not been called\n");
         return false;
     }
@@ -61,6 +61,12 @@ void ImageSequencePlayer::Update(RealFloat time) {
         m_textureLocation->SetTexture(m_mediaClip->ImageSequence.GetAt(index));
     }
     m_shownIndex = index;
+}
+
+// Meanwhile its location may have shown something else.
+bool ImageSequencePlayer::Reposition(bool) {
+    m_shownIndex.reset();
+    return true;
 }
 
 bool ImageSequencePlayer::Seek(RealFloat time) {

@@ -195,7 +195,7 @@ void Media::Update(GraphicsDevice&, RealFloat dt, RealFloat time, bool) {
         const Timeline* clock = FindClock();
         m_lastClockFrame = clock ? clock->GetFrame() : 0;
     }
-    if (isLastFrame) {
+    if (isLastFrame && (m_encoder || !m_player || !m_player->LacksFirstPicture())) {
         End();
     }
 }

@@ -2,6 +2,8 @@
 
 #include "core/diagnostics/Trace.h"
 
+#include <limits>
+
 namespace morvik::tilano {
 namespace {
 
@@ -69,7 +71,10 @@ void MediaFramePump::Run() {
 int MediaFramePump::Fill() {
     if (m_isStarting) {
         m_previous.reset();  // which ends its thread
-        m_track->Start(m_startTime);
+        if (m_stop.Wait(0)) {
+            return 0;  // another has taken its place already
+        }
+        m_track->Start(m_startTime.exchange(std::numeric_limits<RealFloat>::lowest()));  // with what shows by then
         m_isStarting = false;
     }
     while (m_track->GetStatus() == MediaStatus::Active) {

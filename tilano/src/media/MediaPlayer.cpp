@@ -25,16 +25,9 @@ constexpr RealFloat kMarginInFrames = 0.45f;
 // Many a file has a damaged tail, and nobody misses its last few pictures.
 constexpr RealFloat kLongestFreeze = 0.5f;
 
-RealFloat WithMargin(RealFloat time, const IMediaFrame& frame) {
-    return time + std::min(frame.GetDuration() * kMarginInFrames, kLargestTimeMargin);
-}
-
 bool IsOver(const IMediaFrame& frame, RealFloat time) {
-    return WithMargin(time, frame) >= frame.GetPresentationTime() + frame.GetDuration();
-}
-
-bool IsDue(const IMediaFrame& frame, RealFloat time) {
-    return WithMargin(time, frame) >= frame.GetPresentationTime() && !IsOver(frame, time);
+    const RealFloat duration = frame.GetDuration();
+    return time + std::min(duration * kMarginInFrames, kLargestTimeMargin) >= frame.GetPresentationTime() + duration;
 }
 
 }
@@ -235,8 +228,8 @@ bool MediaPlayer::HasPictureFor(RealFloat time) {
         m_isAwaited = false;
     }
     const bool hasRested = m_pump && m_pump->HasRested();
-    const bool isShown = m_lastFrame && IsDue(*m_lastFrame, time + m_timeOffset);
-    if (hasRested && !m_repositions && (isShown || !m_playing)) {
+    const bool isLate = m_lastFrame && IsOver(*m_lastFrame, time + m_timeOffset);
+    if (hasRested && m_hasStarted && !m_repositions && !(isLate && m_playing)) {
         return false;
     }
     const bool isAwaited = m_isAwaited || IsFrameExact();
@@ -246,7 +239,7 @@ bool MediaPlayer::HasPictureFor(RealFloat time) {
             Show(m_pump->GetSink().Peek());
         }
         StartPicturesAnew(time);
-        if (!isAwaited && !isShown && m_lastFrame && m_lastFrame->GetPresentationTime() < time) {  // it was hidden
+        if (!isAwaited && isLate) {  // it was hidden
             m_pump->GetSink().WaitForPush(kUnnoticedWaitMs);
         }
     }
@@ -343,6 +336,11 @@ bool MediaPlayer::LacksSound(RealFloat time) {
         m_heardUpTo = time;
     }
     return !m_audioTrack || time > m_heardUpTo + kLongestFreeze;
+}
+
+bool MediaPlayer::LacksFirstPicture() const {
+    AutoLock lock(m_mutex);
+    return m_pump && !m_hasStarted;
 }
 
 bool MediaPlayer::HasBrokenOff() const {

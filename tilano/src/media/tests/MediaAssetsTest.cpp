@@ -92,6 +92,26 @@ TEST_F(MediaAssets, aSequencePlayerRefusesWhatIsOutOfTurn) {
     EXPECT_TRUE(traces.Contains(TraceLevel::Error, "Not playing or already paused\n"));
 }
 
+TEST_F(MediaAssets, aSequenceHoldsNothingUpInItsNextRound) {
+    const auto scene = test::AddNode<Timeline>(nullptr, u"Scene");
+    const auto media = test::AddNode<Media>(scene, u"Clip");
+    const auto slot = MakeRef<Slot>();
+    media->InFrame = 0;
+    media->Duration = media->MediaDuration = 5;
+    media->FramesPerSecond = 10;
+    media->SetMediaClip(MakeSequence(0));
+    media->BindToTexture(slot);
+    ASSERT_TRUE(media->LoadForLater());
+
+    test::RecordingDevice device;
+    for (const int frame : {0, 3, 4, 0, 4, 0}) {
+        slot->texture.reset();  // as another clip may have used it
+        media->Update(device, 0, static_cast<RealFloat>(frame), true);
+        EXPECT_EQ(slot->Shown(), frame);
+    }
+    EXPECT_EQ(host.holds, 0);
+}
+
 TEST_F(MediaAssets, anEmbeddedFileHasAnOffsetOnlyWhileItLiesInItsContentFile) {
     const auto clip = MakeRef<MediaClip>();
     clip->Data = Binary("film", 4);

@@ -1,9 +1,9 @@
-#include "media/MediaFrameList.h"
+#include "media/MediaFramePump.h"
 #include "media/MediaItemType.h"
 #include "media/MediaTransformList.h"
 #include "media/tests/Fakes.h"
 
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 
 namespace morvik::tilano {
 namespace {
@@ -30,6 +30,29 @@ TEST(MediaFrameList, isFullByCountBytesOrSecondsAndOpensItsGateAgain) {
         EXPECT_EQ(list->GetSize(), 0);
         EXPECT_FALSE(list->Pop());
     }
+}
+
+TEST(MediaFramePump, thatAnotherReplacesBeforeItsTurnStartsNothing) {
+    struct SlowTrack : FakeTrack {
+        using FakeTrack::FakeTrack;
+        bool Start(RealFloat time) override {
+            starts.push_back(time);
+            begun.Signal();
+            return ready.Wait();
+        }
+        std::vector<RealFloat> starts;
+        ManualResetEvent begun, ready;
+    };
+    const auto track = MakeRef<SlowTrack>(MediaTrackType::Audio);
+    Ref<MediaFramePump> pump;
+    for (const RealFloat time : {0.0f, 1.0f, 2.0f, 3.0f}) {
+        const auto next = MakeRef<MediaFramePump>(track, MakeRef<MediaFrameList>(4, 0, 0));
+        next->StartAnew(time, std::exchange(pump, next));
+        track->begun.Wait();
+    }
+    track->ready.Signal();
+    EXPECT_TRUE(track->WaitUntilDrained());
+    EXPECT_THAT(track->starts, testing::ElementsAre(0, 3));
 }
 
 TEST(MediaTransformList, runsEachTransformOnceInTheOrderOfAdding) {

@@ -6,6 +6,7 @@
 #include "media/Media.h"
 #include "media/MediaFrameCapture.h"
 #include "media/tests/Fakes.h"
+#include "scene/Dirty.h"
 #include "scene/timeline/Timeline.h"
 #include "testing/CapturedTraces.h"
 #include "testing/LogCapture.h"
@@ -120,13 +121,28 @@ TEST_F(Playback, aJumpLandsOnItsFrameAlsoWhilePaused) {
     const auto media = AddClip(clip, 90, nullptr);
     EXPECT_EQ(ShownAt(*media, 0), 0);
     EXPECT_EQ(ShownAt(*media, 47), 47);
-    EXPECT_EQ(ShownAt(*media, 13), 13);
+    EXPECT_EQ(ShownAt(*media, 13.3f), 13);
 
     media->Pause();
     EXPECT_EQ(ShownAt(*media, 15), 13);
-    EXPECT_EQ(ShownAt(*media, 77), 77);
+    EXPECT_EQ(ShownAt(*media, 77.3f), 77);
     EXPECT_EQ(ShownAt(*media, 5), 5);
     EXPECT_THAT(traces.Texts(TraceLevel::Error), testing::IsEmpty());
+}
+
+TEST_F(Playback, onScreenAJumpReachesItsFrameAlsoWhereNothingMovesOnAndAtTheVeryEnd) {
+    const ClipRecipe recipe{.frames = 90, .options = "-vf scale=1920:1080 -g 90 -preset ultrafast"};
+    const auto media = AddClip(recipe.Make(folder / "clip.mp4"), 90, nullptr);
+    EXPECT_EQ(ShownAt(*media, 0), 0);
+    engine.Host().isFrameExact = false;
+    for (const int frame : {47, 13, 89, 20, 89}) {
+        int shown = -1;
+        do {
+            Dirty::ClearDirty();
+            shown = ShownAt(*media, static_cast<RealFloat>(frame));
+        } while (Dirty::IsDirty() && shown != frame);
+        EXPECT_EQ(shown, frame);
+    }
 }
 
 TEST_F(Playback, aClipTakesNoThreadsBeforeItIsDueNorWhereItHasStoodForAWhile) {
