@@ -32,6 +32,7 @@ void FxControlsAnimationNode::InsertIntoTree(const Ref<FxNodeControl>& control) 
 }
 
 void FxControlsAnimationNode::RemoveFromTree() {
+    m_animationNode->OnDecisive.clear();  // the tree may hold the node until its next update, and the animation be gone
     m_animationNode->UnAdoptParentsChildren();
     const Ref<Timeline> timeline = GetControlTimeline();
     Node* parent = timeline ? timeline->GetParent() : nullptr;
