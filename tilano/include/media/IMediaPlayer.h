@@ -29,7 +29,7 @@ public:
         bool audio = true;  // which tracks to decode
         bool video = true;
         ShownSize shownSize;
-        bool isDueSoon = true;  // otherwise it is only opened, and takes no thread before its first update
+        bool isDueSoon = true;  // otherwise it takes no line of the sound system before it is heard
     };
 
     // A player of video and audio files.

@@ -59,7 +59,7 @@ public:
     // Opens the clip and starts decoding. Update does so when nobody has; a worker may, until the node is updated.
     using Node::Load;
     virtual bool Load() { return Open(/*isDueSoon=*/true); }
-    // Only opens it, so that its first update need not.
+    // The same for one that may not be seen soon, or ever: it takes no line of the sound system yet.
     bool LoadForLater() { return Open(/*isDueSoon=*/false); }
 
     bool Play();

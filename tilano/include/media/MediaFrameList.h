@@ -14,6 +14,8 @@ public:
     bool Push(const Ref<IMediaFrame>& frame) override;
     Ref<IMediaFrame> Pop() override;
     void Clear() override;
+    // Clears the rest of it.
+    void KeepFirst();
     bool IsFull() const override;
 
     // How long the gate of a full list may stay closed though there is room again.

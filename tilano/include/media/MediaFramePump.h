@@ -14,6 +14,9 @@ namespace morvik::tilano {
 // Its owner calls it from one thread at a time.
 class MediaFramePump final : public Referenced {
 public:
+    // What goes on after a short pause is still at hand.
+    static constexpr uint32_t kShortPauseMs = 2000;
+
     MediaFramePump(const Ref<IMediaReaderTrack>& track, const Ref<MediaFrameList>& sink);
     ~MediaFramePump() override;
 
@@ -32,9 +35,10 @@ public:
     void Run();
     bool IsRunning() const { return m_run.Wait(0); }
 
-    // One that may rest ends when it has had nothing to do for a while. Then the sink is cleared, and the track rests.
-    // It counts from the next Pause or Run on.
-    void SetMayRest(bool mayRest) { m_mayRest = mayRest; }
+    // With nothing to do for that long, counted from the next Pause or Run on, a sound comes to rest: its pump ends,
+    // and its track and sink give back what they can. Pictures do so only once many others have had nothing to do for a
+    // shorter time, because their decoder is slow to open. They keep their first frame.
+    void RestAfter(uint32_t milliseconds) { m_patienceMs = milliseconds; }
     bool HasRested() const { return m_hasRested; }
 
     // Whether frames can still come.
@@ -45,6 +49,7 @@ public:
 private:
     int Fill();
     bool WaitForRoom() const;
+    bool WaitAmongOthers();
     bool PumpFrame();
 
     const Ref<IMediaReaderTrack> m_track;
@@ -52,12 +57,13 @@ private:
     Ref<Thread> m_thread;
     ManualResetEvent m_stop;
     ManualResetEvent m_run;
+    Event m_rest;
     EventGroup m_anyReason;
-    EventGroup m_stopOrSpace;
+    EventGroup m_stopSpaceOrRest;
     std::atomic<RealFloat> m_startTime = 0;
     Ref<MediaFramePump> m_previous;
     std::atomic<bool> m_isStarting = false;
-    std::atomic<bool> m_mayRest = false;
+    std::atomic<uint32_t> m_patienceMs = kWaitForever;
     std::atomic<bool> m_hasRested = false;
 };
 

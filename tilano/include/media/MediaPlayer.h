@@ -49,6 +49,7 @@ private:
 
     void UpdatePicture(RealFloat time);
     bool HasPictureFor(RealFloat time);
+    bool RestsElsewhere(RealFloat time) const;
     bool IsStarting() const;
     Ref<IMediaFrame> FindDueFrame(RealFloat time) const;
     bool WaitForFrames(uint32_t count) const;
@@ -73,9 +74,8 @@ private:
     Ref<IMediaReaderTrack> m_videoTrack;
 
     Ref<TextureLocation> m_textureLocation;
-    Ref<MediaFramePump> m_pump;     // of the pictures
-    Ref<IMediaFrame> m_firstFrame;  // of a clip that was only opened, so that nobody waits for it
-    Ref<IMediaFrame> m_lastFrame;   // the one that the location shows
+    Ref<MediaFramePump> m_pump;    // of the pictures
+    Ref<IMediaFrame> m_lastFrame;  // the one that the location shows
     bool m_repositions = false;
     bool m_isAwaited = false;   // the scenes wait for the next picture, if that takes long
     bool m_hasStarted = false;  // the pump's first picture has been shown

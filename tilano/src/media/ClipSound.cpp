@@ -108,7 +108,7 @@ void ClipSound::SetPlaying(bool plays) {
     if (plays == std::exchange(m_isPlaying, plays)) {
         return;
     }
-    m_pump->SetMayRest(!plays);
+    m_pump->RestAfter(plays ? kWaitForever : MediaFramePump::kShortPauseMs);
     if (plays) {
         m_device->Play();
         m_pump->Run();

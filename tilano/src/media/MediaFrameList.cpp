@@ -27,6 +27,15 @@ void MediaFrameList::Clear() {
     m_duration = 0;
 }
 
+void MediaFrameList::KeepFirst() {
+    AutoLock lock(m_mutex);
+    const Ref<IMediaFrame> first = Peek();
+    Clear();
+    if (first) {
+        Push(first);
+    }
+}
+
 bool MediaFrameList::IsFull() const {
     AutoLock lock(m_mutex);
     return GatedList::IsFull() || (m_maxBytes != 0 && m_bytes >= m_maxBytes) ||

@@ -9,8 +9,19 @@ namespace {
 
 // A track that has a frame again does not say so.
 constexpr uint32_t kRetryMs = 5;
-// What goes on after a short pause need not start anew.
-constexpr uint32_t kRestAfterMs = 2000;
+// So many clips that stand keep their decoders.
+constexpr size_t kMostStanding = 8;
+
+// Each by the event that has it rest. The one that has stood for the longest comes first.
+struct StandingClips {
+    static StandingClips& Instance() {
+        static auto& instance = *new StandingClips;
+        return instance;
+    }
+
+    Mutex mutex;
+    List<Event*> rests;
+};
 
 }
 
@@ -18,7 +29,7 @@ MediaFramePump::MediaFramePump(const Ref<IMediaReaderTrack>& track, const Ref<Me
     : m_track(track),
       m_sink(sink),
       m_anyReason{&m_stop, &m_run, &sink->GetSpaceGate()},
-      m_stopOrSpace{&m_stop, &sink->GetSpaceGate()} {
+      m_stopSpaceOrRest{&m_stop, &sink->GetSpaceGate(), &m_rest} {
     Debug::Trace(TraceLevel::Info, "New MediaFramePump\n");
 }
 
@@ -78,14 +89,14 @@ int MediaFramePump::Fill() {
         m_isStarting = false;
     }
     while (m_track->GetStatus() == MediaStatus::Active) {
-        const bool isNeeded = WaitForRoom();
+        const bool isNeeded = WaitForRoom() || (m_track->GetType() == MediaTrackType::Video && WaitAmongOthers());
         if (m_stop.Wait(0)) {
             break;
         }
         if (!isNeeded) {
             m_hasRested = true;
             m_track->Rest();
-            m_sink->Clear();
+            m_sink->KeepFirst();
             break;
         }
         if (!m_sink->IsFull() && !PumpFrame()) {
@@ -95,14 +106,36 @@ int MediaFramePump::Fill() {
     return 0;
 }
 
-// False when it may rest, and there was nothing to do for a while.
+// False when there was nothing to do for a while.
 bool MediaFramePump::WaitForRoom() const {
-    const uint32_t patienceMs = m_mayRest ? kRestAfterMs : kWaitForever;
+    const uint32_t patienceMs = m_patienceMs;
     if (!m_anyReason.Wait(patienceMs)) {
         return false;
     }
-    const uint32_t retryMs = m_sink->GetRetryMs();
-    return !m_sink->CloseGateIfFull() || m_stopOrSpace.Wait(std::min(retryMs, patienceMs)) || retryMs < patienceMs;
+    if (!m_sink->CloseGateIfFull()) {
+        return true;
+    }
+    if (const uint32_t retryMs = m_sink->GetRetryMs(); retryMs != kWaitForever) {
+        m_stopSpaceOrRest.Wait(retryMs);
+        return true;
+    }
+    return m_stopSpaceOrRest.Wait(patienceMs);
+}
+
+// Goes on waiting. False when it is to rest, since enough others have come to stand meanwhile.
+bool MediaFramePump::WaitAmongOthers() {
+    auto& [mutex, rests] = StandingClips::Instance();
+    AutoLock lock(mutex);
+    rests.push_back(&m_rest);
+    if (rests.size() > kMostStanding) {
+        rests.front()->Signal();
+        rests.erase(0);
+    }
+    lock.Unlock();
+    m_stopSpaceOrRest.Wait();
+    lock.Lock();
+    rests.Remove(&m_rest);
+    return !m_rest.Wait(0);
 }
 
 // False when the track had none.

@@ -91,12 +91,10 @@ bool MediaPlayer::Seek(RealFloat time) {
         SetStatus(MediaStatus::Error);
         return false;
     }
-    if (m_videoTrack && m_clip.isDueSoon) {
+    if (m_videoTrack) {
         m_pump = MakeRef<MediaFramePump>(m_videoTrack, MakeRef<MediaFrameList>(m_videoTrack->GetMaxFrameSlots(), 0, 0));
+        m_pump->RestAfter(m_clip.isDueSoon ? kWaitForever : 0);
         m_pump->Start(actual);
-    } else if (m_videoTrack) {
-        m_firstFrame = m_videoTrack->Read();
-        m_videoTrack->Rest();
     }
     m_isAwaited = true;
     SetStatus(MediaStatus::Active);
@@ -119,7 +117,7 @@ bool MediaPlayer::Play() {
     Debug::Trace(TraceLevel::Info, "Start pumps\n");
     if (m_pump) {
         Debug::Trace(TraceLevel::Info, "Start pump %d\n", MediaTrackType::Video);
-        m_pump->SetMayRest(!m_encoder);
+        m_pump->RestAfter(m_encoder ? kWaitForever : MediaFramePump::kShortPauseMs);
         m_pump->Run();
     }
     m_playing = true;
@@ -165,7 +163,6 @@ void MediaPlayer::Unload() {
     m_pump.reset();
     m_sound.reset();
     m_encoderSource.reset();
-    m_firstFrame.reset();
     m_lastFrame.reset();
     m_playing = false;
     m_repositions = false;
@@ -223,23 +220,15 @@ void MediaPlayer::Update(RealFloat time) {
 // On screen. Where the clip goes to another time, its old picture stands until the new one comes, and nothing waits for
 // that unless it is awaited.
 bool MediaPlayer::HasPictureFor(RealFloat time) {
-    if (const Ref<IMediaFrame> first = std::exchange(m_firstFrame, nullptr); first && !m_repositions) {
-        Show(first);
-        m_isAwaited = false;
-    }
-    const bool hasRested = m_pump && m_pump->HasRested();
-    const bool isLate = m_lastFrame && IsOver(*m_lastFrame, time + m_timeOffset);
-    if (hasRested && m_hasStarted && !m_repositions && !(isLate && m_playing)) {
-        return false;
-    }
     const bool isAwaited = m_isAwaited || IsFrameExact();
     const auto isReady = [=, this] { return isAwaited || !IsStarting(); };
-    if (isReady() && (!m_pump || hasRested || m_repositions)) {
-        if (m_pump && !m_hasStarted) {  // a clip that runs backwards gives one picture for each start
+    if (isReady() && (m_repositions || RestsElsewhere(time + m_timeOffset))) {
+        if (!m_hasStarted) {  // a clip that runs backwards gives one picture for each start
             Show(m_pump->GetSink().Peek());
         }
+        const bool wasHidden = m_lastFrame && IsOver(*m_lastFrame, time + m_timeOffset);
         StartPicturesAnew(time);
-        if (!isAwaited && isLate) {  // it was hidden
+        if (!isAwaited && wasHidden) {
             m_pump->GetSink().WaitForPush(kUnnoticedWaitMs);
         }
     }
@@ -249,14 +238,23 @@ bool MediaPlayer::HasPictureFor(RealFloat time) {
     return isReady();
 }
 
+// Whether the pictures have come to rest, and now go on.
+bool MediaPlayer::RestsElsewhere(RealFloat time) const {
+    if (!m_pump->HasRested()) {
+        return false;
+    }
+    const Ref<IMediaFrame> frame = m_pump->GetSink().Peek();
+    return !frame || (m_playing && IsOver(*frame, time));
+}
+
 bool MediaPlayer::IsStarting() const {
-    return m_pump && m_pump->GetSink().GetCount() == 0 && m_pump->IsActive();
+    return m_pump->GetSink().GetCount() == 0 && m_pump->IsActive();
 }
 
 void MediaPlayer::StartPicturesAnew(RealFloat time) {
     const auto queue = MakeRef<MediaFrameList>(m_videoTrack->GetMaxFrameSlots(), 0, 0);
     Ref<MediaFramePump> previous = std::exchange(m_pump, MakeRef<MediaFramePump>(m_videoTrack, queue));
-    m_pump->SetMayRest(true);
+    m_pump->RestAfter(MediaFramePump::kShortPauseMs);
     m_pump->StartAnew(time, std::move(previous));
     if (m_playing) {
         m_pump->Run();
@@ -281,12 +279,15 @@ void MediaPlayer::UpdatePicture(RealFloat time) {
 // Drops the frames that are over, but never the last one in the queue. Null when the track has given none, or when the
 // pump has just come to rest.
 Ref<IMediaFrame> MediaPlayer::FindDueFrame(RealFloat time) const {
-    m_videoTrack->SkipTo(time);
+    const bool isExact = m_encoder || IsFrameExact();
+    if (!m_encoder) {  // which would have to wait for all of them together
+        m_videoTrack->SkipTo(time);
+    }
     if (!WaitForFrames(1)) {
         return nullptr;
     }
     MediaFrameList& queue = m_pump->GetSink();
-    const auto hasSuccessor = [&] { return m_encoder ? WaitForFrames(2) : queue.GetCount() >= 2; };
+    const auto hasSuccessor = [&] { return isExact ? WaitForFrames(2) : queue.GetCount() >= 2; };
     Ref<IMediaFrame> frame = queue.Peek();
     while (frame && IsOver(*frame, time) && hasSuccessor()) {
         queue.Pop();

@@ -3,6 +3,7 @@
 #include "media/tests/Fakes.h"
 #include "scene/Dirty.h"
 #include "testing/CapturedTraces.h"
+#include "testing/engine/TestHost.h"
 
 #include <gtest/gtest.h>
 
@@ -39,7 +40,12 @@ struct PlayerOfFakes : MediaPlayer {
 };
 
 struct MediaPlayerTest : testing::Test {
-    MediaPlayerTest() { player->BindToTexture(slot); }
+    MediaPlayerTest() {
+        host.isFrameExact = false;
+        SetHostInterface(&host);
+        player->BindToTexture(slot);
+    }
+    ~MediaPlayerTest() override { SetHostInterface(nullptr); }
 
     int ShownAt(RealFloat time) {
         player->Update(time);
@@ -53,6 +59,7 @@ struct MediaPlayerTest : testing::Test {
         return update;
     }
 
+    test::TestHost host;
     test::CapturedTraces traces;
     const Ref<Slot> slot = MakeRef<Slot>();
     const Ref<PlayerOfFakes> player = MakeRef<PlayerOfFakes>();

@@ -121,6 +121,7 @@ TEST_F(Playback, aJumpLandsOnItsFrameAlsoWhilePaused) {
     const auto media = AddClip(clip, 90, nullptr);
     EXPECT_EQ(ShownAt(*media, 0), 0);
     EXPECT_EQ(ShownAt(*media, 47), 47);
+    EXPECT_EQ(ShownAt(*media, 57), 57) << "a short one, which is decoded through";
     EXPECT_EQ(ShownAt(*media, 13.3f), 13);
 
     media->Pause();
@@ -145,16 +146,26 @@ TEST_F(Playback, onScreenAJumpReachesItsFrameAlsoWhereNothingMovesOnAndAtTheVery
     }
 }
 
-TEST_F(Playback, aClipTakesNoThreadsBeforeItIsDueNorWhereItHasStoodForAWhile) {
-    const auto clip = ClipRecipe{.frames = 90, .sound = test::Tone(440, 3)}.Make(folder / "clip.mp4");
-    const auto media = AddClip(clip, 90, nullptr);
+TEST_F(Playback, eightClipsThatStandKeepTheirThreadsAndFurtherOnesReplaceThem) {
+    constexpr int kMostStanding = 8;
+    const auto path = ClipRecipe{.frames = 90, .sound = test::Tone(440, 3)}.Make(folder / "clip.mp4");
+    std::vector<Ref<Media>> clips;
+    const auto load = [&](int count) {
+        for (int i = 0; i < count; ++i) {
+            clips.push_back(AddClip(path, 90, nullptr));
+            EXPECT_TRUE(clips.back()->LoadForLater());
+        }
+        return test::CountThreads();
+    };
     const auto threads = test::CountThreads();
-    ASSERT_TRUE(media->LoadForLater());
-    EXPECT_TRUE(test::ThreadsComeDownTo(threads));
+    const auto mostThreads = load(kMostStanding);
+    EXPECT_GT(mostThreads, threads + kMostStanding) << "what stands is to go on at once";
+    load(3);
+    EXPECT_TRUE(test::ThreadsComeDownTo(mostThreads));
     for (const int frame : {3, 5, 80}) {
-        EXPECT_EQ(ShownAt(*media, frame), frame);
-        EXPECT_GT(test::CountThreads(), threads);
-        EXPECT_TRUE(test::ThreadsComeDownTo(threads));
+        for (const auto& clip : clips) {
+            EXPECT_EQ(ShownAt(*clip, frame), frame);
+        }
     }
 }
 
