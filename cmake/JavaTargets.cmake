@@ -47,7 +47,8 @@ function(morvik_java_test name)
              COMMAND ${Java_JAVA_EXECUTABLE} -Xcheck:jni -ea -XX:TieredStopAtLevel=1 -XX:+UseSerialGC -XX:-UsePerfData
                      -Djava.awt.headless=true -Djava.library.path=${PROJECT_BINARY_DIR}/lib
                      -Dmorvik.build=${PROJECT_BINARY_DIR} ${ARGN})
-    set(environment MORVIK_DEVICE_ROOT=${PROJECT_BINARY_DIR}/Testing/devices/${name})
+    set(environment MORVIK_DEVICE_ROOT=${PROJECT_BINARY_DIR}/Testing/devices/${name}
+                    LC_ALL=C.UTF-8 ALSA_CONFIG_PATH=/dev/null) # as testing/Main.cpp has it
     if(MORVIK_JVM_PRELOAD)
         list(APPEND environment LD_PRELOAD=${MORVIK_JVM_PRELOAD} ASAN_OPTIONS=handle_segv=0:detect_leaks=0)
     endif()

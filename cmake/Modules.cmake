@@ -47,7 +47,7 @@ function(morvik_tests module)
         if(NOT TARGET ${program})
             add_executable(${program})
             morvik_link_modules(${program} ${module})
-            target_link_libraries(${program} PRIVATE testing GTest::gmock GTest::gtest_main)
+            target_link_libraries(${program} PRIVATE testing GTest::gmock)
             target_precompile_headers(${program} REUSE_FROM precompiled_tests)
             # A JVM inside the program finds the natives in the program itself.
             set_target_properties(${program} PROPERTIES ENABLE_EXPORTS ON DEFINE_SYMBOL "")

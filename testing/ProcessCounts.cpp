@@ -25,10 +25,13 @@ bool ThreadsComeDownTo(ptrdiff_t count) {
     using Clock = std::chrono::steady_clock;
 
     const auto deadline = Clock::now() + std::chrono::seconds(10);
-    while (CountThreads() > count && Clock::now() < deadline) {
+    while (CountThreads() > count) {
+        if (Clock::now() > deadline) {
+            return false;
+        }
         std::this_thread::yield();
     }
-    return CountThreads() <= count;
+    return true;
 }
 
 }

@@ -65,7 +65,9 @@ std::optional<double> VideoTrack::Start(double time) {
         hasPicture = DecodeUpTo(time + kTimeMargin);
     }
     if (!hasPicture) {
-        LogFailure("Cannot start the clip", "it has no picture");
+        if (!IsClosed()) {  // which cuts the search short
+            LogFailure("Cannot start the clip", "it has no picture");
+        }
         m_status = Status::Failed;
         return std::nullopt;
     }

@@ -538,6 +538,31 @@ TEST_F(ClipReading, closingEndsATrackThatAnotherThreadIsReading) {
     EXPECT_FALSE(log.Contains("breaks off"));
 }
 
+// Its pictures are gone, and the decoder, which has no threads of its own, complains of the first as the clip starts.
+TEST_F(ClipReading, aClipWithoutAPictureIsAnErrorUnlessItIsClosedWhileItStarts) {
+    ClipRecipe{.options = "-c:v flv1"}.Make(folder / "clip.mov");
+    std::string bytes = folder.Read("clip.mov");
+    const size_t pictures = bytes.find("mdat") + 4;
+    const size_t size = bytes.find("moov") - 4 - pictures;
+    const auto path = folder.Write("clip.mov", bytes.replace(pictures, size, size, '\0'));
+    for (const bool closes : {false, true}) {
+        SCOPED_TRACE(closes);
+        const auto reader = ClipReader::Open({path}, {});
+        int complaints = 0;
+        int errors = 0;
+        const LogSink capture = SetLogSink([&](int priority, std::string_view, std::string_view) {
+            ++(priority < ANDROID_LOG_ERROR ? complaints : errors);
+            if (closes) {
+                reader->Close();
+            }
+        });
+        EXPECT_FALSE(reader->Start(0));
+        SetLogSink(capture);
+        EXPECT_GT(complaints, 0);
+        EXPECT_EQ(errors, closes ? 0 : 1);
+    }
+}
+
 TEST_F(ClipReading, stillsAreUprightAsOtherPlayersShowThem) {
     for (const int rotation : {0, 90, 180, 270}) {
         SCOPED_TRACE(rotation);

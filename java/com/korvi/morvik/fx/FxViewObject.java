@@ -128,7 +128,12 @@ public class FxViewObject extends FxObject {
     /** The scene stays loaded, and may be added again. */
     public native void removeScene(FxScene scene);
 
-    /** Adds a file's assets to those that all scenes share; false when it does not load. */
+    /**
+     * Adds a file's assets to those that all scenes share; false when it does not load.
+     *
+     * <p>They do not stay for good: a clip goes with the last scene that uses it, and one that no scene uses yet goes
+     * with the next that is unloaded. To use it after that, load the file again.
+     */
     public native boolean loadLibraries(String path);
 
     /**
