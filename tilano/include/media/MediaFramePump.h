@@ -33,7 +33,6 @@ public:
     // A paused pump decodes only when the sink opens its gate.
     void Pause();
     void Run();
-    bool IsRunning() const { return m_run.Wait(0); }
 
     // With nothing to do for that long, counted from the next Pause or Run on, a sound comes to rest: its pump ends,
     // and its track and sink give back what they can. Pictures do so only once many others have had nothing to do for a

@@ -265,7 +265,7 @@ void MediaPlayer::StartPicturesAnew(RealFloat time) {
 }
 
 void MediaPlayer::UpdatePicture(RealFloat time) {
-    if (m_pump->IsRunning()) {
+    if (m_playing) {
         Show(FindDueFrame(time));
     } else if (!m_hasStarted) {
         m_pump->GetSink().GetSpaceGate().Signal();  // a pause may have closed it before the first frame came
