@@ -339,9 +339,9 @@ bool MediaPlayer::LacksSound(RealFloat time) {
     return !m_audioTrack || time > m_heardUpTo + kLongestFreeze;
 }
 
-bool MediaPlayer::LacksFirstPicture() const {
+bool MediaPlayer::IsLate(RealFloat time) const {
     AutoLock lock(m_mutex);
-    return m_pump && !m_hasStarted;
+    return m_pump && (!m_hasStarted || (m_playing && m_pump->IsActive() && IsOver(*m_lastFrame, time + m_timeOffset)));
 }
 
 bool MediaPlayer::HasBrokenOff() const {
