@@ -207,9 +207,11 @@ bool MediaPlayer::Reposition(bool awaited) {
 void MediaPlayer::Update(RealFloat time) {
     AutoLock lock(m_mutex);
     if (m_videoTrack && m_textureLocation && CheckStatus(MediaStatus::Active)) {
-        if (m_encoder || HasPictureFor(time)) {
-            UpdatePicture(time + m_timeOffset);
-        }
+        do {
+            if (m_encoder || HasPictureFor(time)) {
+                UpdatePicture(time + m_timeOffset);
+            }
+        } while (IsFrameExact() && RestsElsewhere(time + m_timeOffset));  // the pump may have come to rest meanwhile
         m_isAwaited = m_isAwaited && !m_playing;
     }
     if (m_encoder && m_playing) {
