@@ -37,8 +37,8 @@ public:
 
     // Hands the picture that is due to the texture location. Render thread.
     virtual void Update(RealFloat time) = 0;
-    // Whether the first picture since the last start is still to be shown.
-    virtual bool LacksFirstPicture() const { return false; }
+    // Whether the picture that is due at that time, that of the last update, is still to come.
+    virtual bool IsLate(RealFloat /*time*/) const { return false; }
     // Whether an encoder is going without what the clip is played for: pictures, or sound if no texture is bound.
     virtual bool HasBrokenOff() const { return false; }
     // In seconds; 0 while it is not known.

@@ -29,7 +29,7 @@ public:
     // Waits, for a limited time, for the first picture, and during an export for every one. On screen a late
     // decoder leaves the old picture standing. A player that does not play shows its first picture and keeps it.
     void Update(RealFloat time) override;
-    bool LacksFirstPicture() const override;
+    bool IsLate(RealFloat time) const override;
     bool HasBrokenOff() const override;
     RealFloat GetDuration() const override;
 

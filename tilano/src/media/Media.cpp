@@ -195,7 +195,7 @@ void Media::Update(GraphicsDevice&, RealFloat dt, RealFloat time, bool) {
         const Timeline* clock = FindClock();
         m_lastClockFrame = clock ? clock->GetFrame() : 0;
     }
-    if (isLastFrame && (m_encoder || !m_player || !m_player->LacksFirstPicture())) {
+    if (isLastFrame && (m_encoder || !m_player || !m_player->IsLate(ToMediaTime(elapsed)))) {
         End();
     }
 }

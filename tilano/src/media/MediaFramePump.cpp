@@ -108,8 +108,7 @@ int MediaFramePump::Fill() {
 
 // False when there was nothing to do for a while.
 bool MediaFramePump::WaitForRoom() const {
-    const uint32_t patienceMs = m_patienceMs;
-    if (!m_anyReason.Wait(patienceMs)) {
+    if (!m_anyReason.Wait(m_patienceMs)) {
         return false;
     }
     if (!m_sink->CloseGateIfFull()) {
@@ -119,7 +118,7 @@ bool MediaFramePump::WaitForRoom() const {
         m_stopSpaceOrRest.Wait(retryMs);
         return true;
     }
-    return m_stopSpaceOrRest.Wait(patienceMs);
+    return m_stopSpaceOrRest.Wait(m_patienceMs);  // which may be new since the gate was opened
 }
 
 // Goes on waiting. False when it is to rest, since enough others have come to stand meanwhile.

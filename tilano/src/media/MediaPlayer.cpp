@@ -207,9 +207,11 @@ bool MediaPlayer::Reposition(bool awaited) {
 void MediaPlayer::Update(RealFloat time) {
     AutoLock lock(m_mutex);
     if (m_videoTrack && m_textureLocation && CheckStatus(MediaStatus::Active)) {
-        if (m_encoder || HasPictureFor(time)) {
-            UpdatePicture(time + m_timeOffset);
-        }
+        do {
+            if (m_encoder || HasPictureFor(time)) {
+                UpdatePicture(time + m_timeOffset);
+            }
+        } while (IsFrameExact() && RestsElsewhere(time + m_timeOffset));  // the pump may have come to rest meanwhile
         m_isAwaited = m_isAwaited && !m_playing;
     }
     if (m_encoder && m_playing) {
@@ -339,9 +341,9 @@ bool MediaPlayer::LacksSound(RealFloat time) {
     return !m_audioTrack || time > m_heardUpTo + kLongestFreeze;
 }
 
-bool MediaPlayer::LacksFirstPicture() const {
+bool MediaPlayer::IsLate(RealFloat time) const {
     AutoLock lock(m_mutex);
-    return m_pump && !m_hasStarted;
+    return m_pump && (!m_hasStarted || (m_playing && m_pump->IsActive() && IsOver(*m_lastFrame, time + m_timeOffset)));
 }
 
 bool MediaPlayer::HasBrokenOff() const {

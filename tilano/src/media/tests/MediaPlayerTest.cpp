@@ -110,6 +110,40 @@ TEST_F(MediaPlayerTest, asksForFramesUntilTheDuePictureIsShown) {
     }
 }
 
+TEST_F(MediaPlayerTest, aPictureIsExactAlsoIfThePumpComesToRestMeanwhile) {
+    struct Track : FakeTrack {
+        using FakeTrack::FakeTrack;
+        bool Start(RealFloat time) override {
+            Offer({static_cast<int>(time), static_cast<int>(time) + 1});
+            status = MediaStatus::Active;
+            return true;
+        }
+        void Rest() override {
+            status = MediaStatus::Ready;
+            rested.Signal();
+        }
+        // The update has begun: now others come to stand until this one rests.
+        void SkipTo(RealFloat) override {
+            while (!rested.Wait(50) && others.size() < 200) {
+                const auto other = MakeRef<FakeTrack>(MediaTrackType::Video);
+                other->Offer({0});
+                others.push_back(MakeRef<MediaFramePump>(other, MakeRef<MediaFrameList>(1, 0, 0)));
+                others.back()->RestAfter(0);
+                others.back()->Start(0);
+            }
+        }
+        ManualResetEvent rested;
+        std::vector<Ref<MediaFramePump>> others;
+    };
+    const auto track = MakeRef<Track>(MediaTrackType::Video);
+    track->Offer({0, 1, 2, 3});
+    player->reader->video = track;
+    host.isFrameExact = true;
+    ASSERT_TRUE(player->Load({}) && player->Play());
+
+    EXPECT_EQ(ShownAt(7), 7);
+}
+
 TEST_F(MediaPlayerTest, restsWhileItsQueueIsFull) {
     video.Offer({0, 1, 2, 3, 4});
     ASSERT_TRUE(player->Load({}) && player->Play());

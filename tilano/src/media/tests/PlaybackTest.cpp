@@ -136,7 +136,7 @@ TEST_F(Playback, onScreenAJumpReachesItsFrameAlsoWhereNothingMovesOnAndAtTheVery
     const auto media = AddClip(recipe.Make(folder / "clip.mp4"), 90, nullptr);
     EXPECT_EQ(ShownAt(*media, 0), 0);
     engine.Host().isFrameExact = false;
-    for (const int frame : {47, 13, 89, 20, 89}) {
+    for (const int frame : {47, 13, 89, 20, 89, 75, 89}) {
         int shown = -1;
         do {
             Dirty::ClearDirty();
