@@ -211,7 +211,7 @@ void MediaPlayer::Update(RealFloat time) {
             if (m_encoder || HasPictureFor(time)) {
                 UpdatePicture(time + m_timeOffset);
             }
-        } while (IsFrameExact() && RestsElsewhere(time + m_timeOffset));  // the pump may have come to rest meanwhile
+        } while (RestsElsewhere(time + m_timeOffset));  // the pump may have come to rest meanwhile
         m_isAwaited = m_isAwaited && !m_playing;
     }
     if (m_encoder && m_playing) {
