@@ -43,11 +43,11 @@ void ClipSound::SetVolume(RealFloat volume) {
     }
 }
 
-// The pump has read nothing yet when a prepared sound is first heard, so that can begin with any frame.
+// The pump has read nothing yet when a prepared sound is first heard, so that can leave out some, but not go back.
 RealFloat ClipSound::Follow(const IMediaPlayer::PictureTime& pictures) {
     const auto& [first, now, hasLeapt] = pictures;
     const auto preparedOffset = std::exchange(m_preparedOffset, std::nullopt);
-    if (preparedOffset && !IsAwayFrom(now, kLongestStep)) {
+    if (preparedOffset && now >= m_start && now <= m_start + kLongestStep) {
         m_start = now;
         m_pump->DropBefore(now + *preparedOffset - kHalfFrame);
     } else if (!m_pump || m_pump->HasRested() || ((!m_isPlaying || hasLeapt) && IsAwayFrom(now, kLongestDelay))) {

@@ -38,6 +38,13 @@ struct ClipSound : test::DrawingJvmTest {
         scene->PlayFrames(start, 99, tilano::PlaybackMode::Once, 1, false, 0, tilano::Interpolate::NoEasing);
     }
 
+    // Has the scene open its clip there, where it stands.
+    void OpenAt(RealFloat frame) {
+        scene->StopAtFrame(frame);
+        CallAndWait(Rule::HostLock, [this] { clip->Stop(); });
+        Speakers::DrawFrame();
+    }
+
     const Speakers speakers;
     test::TemporaryFolder folder;
     test::SceneFolder files;
@@ -98,6 +105,16 @@ TEST_F(ClipSound, isSilentInEachRoundUntilTheNodeComesThatItPlaysOn) {
     Play(0);
     EXPECT_EQ(Speakers::PlayFrames(10), 0);
     EXPECT_EQ(Speakers::PlayFrames(30), 1);
+}
+
+TEST_F(ClipSound, joinsThePictureAlsoWhereThatHasGoneElsewhereSinceTheClipWasOpened) {
+    for (const RealFloat frame : {60, 61, 82, 59, 38}) {
+        SCOPED_TRACE(frame);
+        OpenAt(60);
+        EXPECT_EQ(Speakers::Listen(), 0);
+        Play(frame);
+        EXPECT_EQ(Speakers::PlayFrames(4), 1);
+    }
 }
 
 TEST_F(ClipSound, catchesUpOnceABusyMomentIsOver) {
