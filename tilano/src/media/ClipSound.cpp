@@ -22,7 +22,8 @@ constexpr RealFloat kHalfFrame = 0.023f;
 bool ClipSound::Prepare(RealFloat time, RealFloat actual) {
     m_start = time;
     m_preparedOffset = actual - time;
-    return OpenDevice() && m_pump->Start(actual);
+    m_isEarly = OpenDevice() && m_pump->Start(actual);
+    return m_isEarly;
 }
 
 bool ClipSound::OpenDevice() {
@@ -47,7 +48,7 @@ void ClipSound::SetVolume(RealFloat volume) {
 RealFloat ClipSound::Follow(const IMediaPlayer::PictureTime& pictures) {
     const auto& [first, now, hasLeapt] = pictures;
     const auto preparedOffset = std::exchange(m_preparedOffset, std::nullopt);
-    if (preparedOffset && now >= m_start && now <= m_start + kLongestStep) {
+    if (preparedOffset && !m_pump->HasRested() && now >= m_start && now <= m_start + kLongestStep) {
         m_start = now;
         m_pump->DropBefore(now + *preparedOffset - kHalfFrame);
     } else if (!m_pump || m_pump->HasRested() || ((!m_isPlaying || hasLeapt) && IsAwayFrom(now, kLongestDelay))) {
@@ -105,7 +106,8 @@ void ClipSound::Hold() {
 }
 
 void ClipSound::SetPlaying(bool plays) {
-    if (plays == std::exchange(m_isPlaying, plays)) {
+    const bool wasEarly = std::exchange(m_isEarly, false);
+    if (plays == std::exchange(m_isPlaying, plays) && !wasEarly) {
         return;
     }
     m_pump->SetMayRest(!plays);
@@ -115,6 +117,7 @@ void ClipSound::SetPlaying(bool plays) {
     } else {
         m_pump->Pause();
         m_device->Pause();
+        m_pump->GetSink().GetSpaceGate().Signal();  // that of an early one has waited without a limit
     }
 }
 
