@@ -75,6 +75,9 @@ bool ClipSound::IsAwayFrom(RealFloat time, RealFloat limit) const {
 // Beside the caller's thread.
 void ClipSound::StartAnew(RealFloat time) {
     Hold();
+    if (m_device) {
+        m_device->Clear();  // its pump has it too, and may still wait for the track
+    }
     Ref<MediaFramePump> previous = std::exchange(m_pump, nullptr);
     if (OpenDevice()) {
         m_start = time;
