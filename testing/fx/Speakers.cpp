@@ -16,6 +16,8 @@ using fx::FxHost;
 
 namespace {
 
+constexpr uint32_t kPatienceMs = 30'000;
+
 std::atomic<int64_t> s_nowMs = 0;
 std::atomic<int> s_openingMs = 0;
 std::atomic<int> s_openings = 0;
@@ -77,7 +79,6 @@ public:
 
     // In seconds of the clip, while it is heard. Waits for the decoder, for which no time has passed.
     std::optional<RealFloat> GetHeardTime() const {
-        constexpr uint32_t kPatienceMs = 30'000;
         AutoLock lock(m_mutex);
         if (!m_playingSinceMs) {
             return std::nullopt;
@@ -211,6 +212,14 @@ int Speakers::CountSkips() {
 
 int Speakers::CountLines() {
     return s_lines;
+}
+
+bool Speakers::LinesComeDownTo(int count) {
+    const auto start = Platform::GetMonotonicMilliseconds();
+    while (s_lines > count && Platform::GetMonotonicMilliseconds() - start < kPatienceMs) {
+        DrawFrame();
+    }
+    return s_lines <= count;
 }
 
 std::map<const Media*, Speakers::Heard> Speakers::ListenToEach() {

@@ -37,6 +37,8 @@ public:
 
     // How many lines are taken.
     static int CountLines();
+    // Has frames drawn until there are no more than that, or for a while.
+    static bool LinesComeDownTo(int count);
 
     struct Heard {
         RealFloat time = 0;  // in seconds of the clip

@@ -18,8 +18,8 @@ public:
     ClipSound(const Ref<IMediaReaderTrack>& track, const DeviceMaker& makeDevice)
         : m_track(track), m_makeDevice(makeDevice) {}
 
-    // Takes a line ahead of the clip's turn. The track was to start at `time`, and did so at `actual`.
-    // False when there is no device.
+    // Takes a line ahead of the clip's turn, and keeps it until then. The track was to start at `time`, and did so at
+    // `actual`. False when there is no device.
     bool Prepare(RealFloat time, RealFloat actual);
     // A linear gain.
     void SetVolume(RealFloat volume);
@@ -41,6 +41,7 @@ private:
     Ref<MediaFramePump> m_pump;
     RealFloat m_volume = 0;
     std::optional<RealFloat> m_preparedOffset;  // by which the track started late, until it is first heard
+    bool m_isEarly = false;                     // prepared, and neither heard nor held yet
     RealFloat m_start = 0;                      // the time at which the device began
     bool m_isPlaying = false;
     bool m_isInStep = false;       // since it was last held

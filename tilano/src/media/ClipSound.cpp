@@ -22,7 +22,8 @@ constexpr RealFloat kHalfFrame = 0.023f;
 bool ClipSound::Prepare(RealFloat time, RealFloat actual) {
     m_start = time;
     m_preparedOffset = actual - time;
-    return OpenDevice() && m_pump->Start(actual);
+    m_isEarly = OpenDevice() && m_pump->Start(actual);
+    return m_isEarly;
 }
 
 bool ClipSound::OpenDevice() {
@@ -43,11 +44,11 @@ void ClipSound::SetVolume(RealFloat volume) {
     }
 }
 
-// The pump has read nothing yet when a prepared sound is first heard, so that can begin with any frame.
+// The pump has read nothing yet when a prepared sound is first heard, so that can leave out some, but not go back.
 RealFloat ClipSound::Follow(const IMediaPlayer::PictureTime& pictures) {
     const auto& [first, now, hasLeapt] = pictures;
     const auto preparedOffset = std::exchange(m_preparedOffset, std::nullopt);
-    if (preparedOffset && !IsAwayFrom(now, kLongestStep)) {
+    if (preparedOffset && !m_pump->HasRested() && now >= m_start && now <= m_start + kLongestStep) {
         m_start = now;
         m_pump->DropBefore(now + *preparedOffset - kHalfFrame);
     } else if (!m_pump || m_pump->HasRested() || ((!m_isPlaying || hasLeapt) && IsAwayFrom(now, kLongestDelay))) {
@@ -74,6 +75,9 @@ bool ClipSound::IsAwayFrom(RealFloat time, RealFloat limit) const {
 // Beside the caller's thread.
 void ClipSound::StartAnew(RealFloat time) {
     Hold();
+    if (m_device) {
+        m_device->Clear();  // its pump has it too, and may still wait for the track
+    }
     Ref<MediaFramePump> previous = std::exchange(m_pump, nullptr);
     if (OpenDevice()) {
         m_start = time;
@@ -105,7 +109,8 @@ void ClipSound::Hold() {
 }
 
 void ClipSound::SetPlaying(bool plays) {
-    if (plays == std::exchange(m_isPlaying, plays)) {
+    const bool wasEarly = std::exchange(m_isEarly, false);
+    if (plays == std::exchange(m_isPlaying, plays) && !wasEarly) {
         return;
     }
     m_pump->RestAfter(plays ? kWaitForever : MediaFramePump::kShortPauseMs);
@@ -115,6 +120,7 @@ void ClipSound::SetPlaying(bool plays) {
     } else {
         m_pump->Pause();
         m_device->Pause();
+        m_pump->GetSink().GetSpaceGate().Signal();  // that of an early one has waited without a limit
     }
 }
 

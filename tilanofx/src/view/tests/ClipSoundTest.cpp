@@ -21,21 +21,32 @@ struct ClipSound : test::DrawingJvmTest {
         const Ref<tilano::Timeline> root = test::AddTimeline(nullptr, u"Root");
         root->Dimensions = {64, 48};
         scene = files.Load(*root);
-        CallAndWait(Rule::HostLock, [this] {
-            clip = ClassFactory::Instance().Create<tilano::Media>(tilano::Media::s_ClassNameHash);
-            clip->SetPath(test::ClipRecipe{.frames = 90, .sound = test::Tone(440, 3)}.Make(folder / "a.mp4").native());
-            clip->InFrame = 0;
-            clip->Duration = clip->MediaDuration = 96;
-            clip->FramesPerSecond = test::kFramesPerSecond;
-            scene->GetTimeline()->Attach(clip);
-        });
+        test::ClipRecipe{.frames = 90, .sound = test::Tone(440, 3)}.Make(folder / "a.mp4");
+        clip = MakeClip();
+        CallAndWait(Rule::HostLock, [this] { scene->GetTimeline()->Attach(clip); });
         view->AddScene(*scene);
         Play(0);
         host->ResumeRendering();
     }
 
+    Ref<tilano::Media> MakeClip() const {
+        const auto made = ClassFactory::Instance().Create<tilano::Media>(tilano::Media::s_ClassNameHash);
+        made->SetPath((folder / "a.mp4").native());
+        made->InFrame = 0;
+        made->Duration = made->MediaDuration = 96;
+        made->FramesPerSecond = test::kFramesPerSecond;
+        return made;
+    }
+
     void Play(RealFloat start) {
         scene->PlayFrames(start, 99, tilano::PlaybackMode::Once, 1, false, 0, tilano::Interpolate::NoEasing);
+    }
+
+    // Has the scene open its clip there, where it stands.
+    void OpenAt(RealFloat frame) {
+        scene->StopAtFrame(frame);
+        CallAndWait(Rule::HostLock, [this] { clip->Stop(); });
+        Speakers::DrawFrame();
     }
 
     const Speakers speakers;
@@ -98,6 +109,33 @@ TEST_F(ClipSound, isSilentInEachRoundUntilTheNodeComesThatItPlaysOn) {
     Play(0);
     EXPECT_EQ(Speakers::PlayFrames(10), 0);
     EXPECT_EQ(Speakers::PlayFrames(30), 1);
+}
+
+TEST_F(ClipSound, joinsThePictureAlsoWhereThatHasGoneElsewhereSinceTheClipWasOpened) {
+    for (const RealFloat frame : {60, 61, 82, 59, 38}) {
+        SCOPED_TRACE(frame);
+        OpenAt(60);
+        EXPECT_EQ(Speakers::Listen(), 0);
+        Play(frame);
+        EXPECT_EQ(Speakers::PlayFrames(4), 1);
+    }
+}
+
+TEST_F(ClipSound, givesItsLineBackWhileItIsSilentButNotBeforeItsTurn) {
+    const Ref<tilano::Media> next = MakeClip();
+    ASSERT_TRUE(next->Load());
+    EXPECT_EQ(Speakers::PlayFrames(5), 1);
+    EXPECT_EQ(Speakers::CountLines(), 2);
+
+    scene->Stop();
+    EXPECT_TRUE(Speakers::LinesComeDownTo(1)) << "it was heard";
+    OpenAt(60);
+    EXPECT_EQ(Speakers::CountLines(), 2);
+    EXPECT_TRUE(Speakers::LinesComeDownTo(1)) << "it was only opened";
+    EXPECT_EQ(Speakers::CountLines(), 1) << "the next clip's";
+
+    scene->Continue();
+    EXPECT_EQ(Speakers::PlayFrames(4), 1);
 }
 
 TEST_F(ClipSound, catchesUpOnceABusyMomentIsOver) {

@@ -5,6 +5,8 @@ import java.nio.ByteOrder;
 import java.util.ArrayDeque;
 import java.util.Arrays;
 import java.util.Deque;
+import java.util.concurrent.locks.Lock;
+import java.util.concurrent.locks.ReentrantLock;
 import java.util.function.Function;
 import java.util.function.LongSupplier;
 import javax.sound.sampled.AudioFormat;
@@ -23,7 +25,11 @@ import javax.sound.sampled.SourceDataLine;
 public final class AudioDevice {
     private static final int LINE_MILLISECONDS = 120;
 
+    /** Held while a device takes its line: the sound system opens one at a time, and whoever plays waits for it too. */
+    private static final Lock TURN = new ReentrantLock();
+
     private final AudioFormat mFormat;
+    private final Thread mFeeder;
     private final PlaybackClock mClock; // plays along in silence
     private final Deque<float[]> mQueue = new ArrayDeque<>();
     private SourceDataLine mLine; // null until it is open, and where there is none to be had
@@ -48,9 +54,9 @@ public final class AudioDevice {
     AudioDevice(AudioFormat format, Function<AudioFormat, SourceDataLine> findLine, LongSupplier nanoClock) {
         mFormat = format;
         mClock = new PlaybackClock((int) format.getSampleRate(), format.getChannels(), nanoClock);
-        Thread feeder = new Thread(() -> feed(findLine), "AudioDevice");
-        feeder.setDaemon(true);
-        feeder.start();
+        mFeeder = new Thread(() -> feed(findLine), "AudioDevice");
+        mFeeder.setDaemon(true);
+        mFeeder.start();
     }
 
     private static SourceDataLine findLine(AudioFormat format) {
@@ -117,19 +123,15 @@ public final class AudioDevice {
         return mClock.positionBeside(taken / (double) mFormat.getSampleRate());
     }
 
-    /** The feeder closes the line, which can take a while. */
+    /** The feeder closes the line, which can take a while. If it still waits to take one, it takes none. */
     public synchronized void release() {
         pause();
         mIsReleased = true;
-        notifyAll();
+        mFeeder.interrupt();
     }
 
     private void feed(Function<AudioFormat, SourceDataLine> findLine) {
-        SourceDataLine line = findLine.apply(mFormat);
-        try (line) {
-            if (line != null) {
-                open(line);
-            }
+        try (SourceDataLine line = takeLine(findLine)) {
             float gain = Float.NaN;
             for (float[] values = take(); values != null; values = take()) {
                 float volume = mVolume;
@@ -141,6 +143,20 @@ public final class AudioDevice {
             }
         } catch (InterruptedException ending) {
             Thread.currentThread().interrupt();
+        }
+    }
+
+    /** Null where there is none. */
+    private SourceDataLine takeLine(Function<AudioFormat, SourceDataLine> findLine) throws InterruptedException {
+        TURN.lockInterruptibly();
+        try {
+            SourceDataLine line = findLine.apply(mFormat);
+            if (line != null) {
+                open(line);
+            }
+            return line;
+        } finally {
+            TURN.unlock();
         }
     }
 

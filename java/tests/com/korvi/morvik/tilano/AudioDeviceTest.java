@@ -16,6 +16,7 @@ import java.util.concurrent.LinkedBlockingQueue;
 import java.util.concurrent.Semaphore;
 import java.util.concurrent.atomic.AtomicLong;
 import java.util.function.DoubleUnaryOperator;
+import java.util.function.Function;
 import javax.sound.sampled.AudioFormat;
 import javax.sound.sampled.SourceDataLine;
 import org.junit.jupiter.api.Test;
@@ -63,6 +64,30 @@ class AudioDeviceTest {
         found.countDown();
         awaitHeard(100);
         device.release();
+    }
+
+    @Test
+    void devicesTakeTheirLinesInTurnAndNoneOnceTheyAreReleased() throws InterruptedException {
+        CountDownLatch found = new CountDownLatch(1);
+        Semaphore searches = new Semaphore(0);
+        Function<AudioFormat, SourceDataLine> findLine = format -> {
+            searches.release();
+            return awaitLine(found);
+        };
+        AudioDevice slow = new AudioDevice(FORMAT, findLine, mNanos::get);
+        assertTrue(searches.tryAcquire(10, SECONDS));
+        for (int jump = 0; jump < 10; jump++) {
+            new AudioDevice(FORMAT, findLine, mNanos::get).release();
+        }
+        AudioDevice last = new AudioDevice(FORMAT, findLine, mNanos::get);
+        last.write(new float[100]);
+        last.play();
+
+        found.countDown();
+        awaitHeard(100);
+        assertEquals(1, searches.availablePermits(), "the last one's");
+        slow.release();
+        last.release();
     }
 
     @Test
