@@ -125,7 +125,9 @@ public final class AudioDevice {
 
     /** The feeder closes the line, which can take a while. If it still waits to take one, it takes none. */
     public synchronized void release() {
-        pause();
+        if (mIsPlaying) { // otherwise the line has stopped, and to ask it again waits for others that open
+            pause();
+        }
         mIsReleased = true;
         mFeeder.interrupt();
     }

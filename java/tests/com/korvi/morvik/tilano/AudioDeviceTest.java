@@ -186,6 +186,19 @@ class AudioDeviceTest {
         device.release();
     }
 
+    /** That would wait while the sound system opens another line, or hangs. */
+    @Test
+    void aDeviceThatStandsIsReleasedWithoutStoppingItsLineAgain() throws InterruptedException {
+        AudioDevice device = new AudioDevice(FORMAT, format -> line(), mNanos::get);
+        device.write(new float[100]);
+        device.play();
+        awaitHeard(100);
+        device.pause();
+        device.release();
+        assertTrue(mClosed.await(10, SECONDS));
+        assertEquals(1, mStops.availablePermits());
+    }
+
     private List<Short> awaitHeard(int count) throws InterruptedException {
         List<Short> heard = new ArrayList<>();
         while (heard.size() < count) {
