@@ -4,6 +4,9 @@
 
 #include "core/diagnostics/Trace.h"
 
+#include <algorithm>
+#include <cmath>
+
 namespace morvik::tilano {
 
 namespace {
@@ -135,10 +138,12 @@ RealFloat AnimationNode::GetInfluence() const {
     return newer ? newer->GetInfluence() * (1 - newer->m_playState->GetPercentage()) : 1;
 }
 
-// How far the children have come.
+// How far the children have come. An influence that has grown since the start counts for no more than it did there.
 RealFloat AnimationNode::GetShare() const {
     const RealFloat way = (m_end - m_startPercentage) * m_startInfluence;
-    return way == 0 ? 1 : 1 - (m_end - m_playState->GetPercentage()) * GetInfluence() / way;
+    const RealFloat most = std::abs(m_startInfluence);
+    const RealFloat influence = std::clamp(GetInfluence(), -most, most);
+    return way == 0 ? 1 : 1 - (m_end - m_playState->GetPercentage()) * influence / way;
 }
 
 AnimationNode::PositionSample AnimationNode::SampleCurrentPosition() const {
