@@ -117,6 +117,9 @@ void AnimationNode::SampleStartPosition(RealFloat end) {
     if (auto* newer = tilano_cast<AnimationNode>(GetParent())) {
         newer->SampleStartPosition(newer->m_end);  // it takes this one to another place now
     }
+    if (end == m_end && end == m_startPercentage) {
+        return;  // it has no way to go, and is where it was last shown
+    }
     TweenDecomposedTransform();  // the percentage may have been set since the last update
     const PositionSample parent = SampleCurrentPosition();
     m_worldMatrix = m_localMatrix * parent.worldMatrix;

@@ -269,6 +269,14 @@ TEST_F(ControlsAnimation, severalThatAreTakenBackOnTheirWayGoStraightHome) {
              play(second, 0);
              play(first, 0);
          }},
+        {"with one that has not set off",
+         [&](auto& first, auto& second) {
+             const auto third = MoveTo(u"Left");
+             play(first, 0);
+             play(second, 0);
+             play(*third, 0);
+             StepFrames(1);
+         }},
     };
     for (const auto& [what, takeBack] : cases) {
         SCOPED_TRACE(what);
