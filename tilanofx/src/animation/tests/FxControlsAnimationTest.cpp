@@ -277,6 +277,17 @@ TEST_F(ControlsAnimation, severalThatAreTakenBackOnTheirWayGoStraightHome) {
              play(*third, 0);
              StepFrames(1);
          }},
+        {"with one that changes its mind",
+         [&](auto& first, auto& second) {
+             const auto third = MoveTo(u"Left");
+             play(second, 0);
+             for (const RealFloat end : {0, 1}) {
+                 play(*third, end);
+             }
+             play(first, 0);
+             play(*third, 0);
+             StepFrames(3);
+         }},
     };
     for (const auto& [what, takeBack] : cases) {
         SCOPED_TRACE(what);
