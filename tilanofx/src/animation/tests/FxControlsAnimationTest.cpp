@@ -269,6 +269,11 @@ TEST_F(ControlsAnimation, severalThatAreTakenBackOnTheirWayGoStraightHome) {
              play(second, 0);
              play(first, 0);
          }},
+        {"the newest by a reset",
+         [&](auto& first, auto& second) {
+             play(first, 0);
+             second.Reset();
+         }},
         {"with one that has not set off",
          [&](auto& first, auto& second) {
              const auto third = MoveTo(u"Left");
