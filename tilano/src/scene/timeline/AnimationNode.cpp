@@ -89,6 +89,7 @@ void AnimationNode::UnAdoptParentsChildren() {
     const bool carries = FindBelow(*parent) == this;
     parent->Detach(this);
     if (!carries) {
+        MoveChildren(*this, *parent);  // older ones, which go on
         return;
     }
     // Older ones get the children back only if it was taken back. Else they go on playing beside them.

@@ -314,6 +314,19 @@ TEST_F(ControlsAnimation, severalThatAreTakenBackOnTheirWayGoStraightHome) {
     }
 }
 
+TEST_F(ControlsAnimation, eachOfSeveralTellsItsEnd) {
+    const Ref<FxControlsAnimation> glides[] = {MoveTo(u"Right", 3 * kFourFrames), MoveTo(kMain, 2 * kFourFrames),
+                                               MoveTo(u"Left")};
+    AnimationLog logs[] = {AnimationLog(*glides[0]), AnimationLog(*glides[1]), AnimationLog(*glides[2])};
+    for (const auto& glide : glides) {
+        glide->Play();
+    }
+    StepFrames(14);
+    for (AnimationLog& log : logs) {
+        EXPECT_EQ(log.Take(), "start stop:Stop");
+    }
+}
+
 TEST_F(ControlsAnimation, canBePlayedAgainWhenItIsHome) {
     const auto move = MoveTo(u"Right");
     move->Play(0.5f, 0);
