@@ -214,7 +214,10 @@ void FxControlsAnimation::Stop() {
 void FxControlsAnimation::Reset() {
     Request([this] {
         UndoReparentControls();
-        m_playState->SetPercentage(0);  // the animation before goes on
+        for (const auto& node : m_nodes) {
+            node->HeadFor(0);  // the animation before decides now
+        }
+        m_playState->SetPercentage(0);  // and goes on
         Finish(State::Reset, FxAnimationAction::Reset);
     });
 }

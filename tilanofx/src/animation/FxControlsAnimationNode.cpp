@@ -45,7 +45,8 @@ void FxControlsAnimationNode::RemoveFromTree() {
 
 void FxControlsAnimationNode::HeadFor(RealFloat end) {
     m_animationNode->SampleStartPosition(end);
-    if (AnimationNode* older = end == 0 ? AnimationNode::FindBelow(*m_animationNode) : nullptr) {
+    Ref<AnimationNode> older = m_animationNode;
+    while (end == 0 && (older = AnimationNode::FindBelow(*older))) {
         older->OnDecisive();
     }
 }

@@ -4,6 +4,9 @@
 
 #include "core/diagnostics/Trace.h"
 
+#include <algorithm>
+#include <cmath>
+
 namespace morvik::tilano {
 
 namespace {
@@ -86,6 +89,7 @@ void AnimationNode::UnAdoptParentsChildren() {
     const bool carries = FindBelow(*parent) == this;
     parent->Detach(this);
     if (!carries) {
+        MoveChildren(*this, *parent);  // older ones, which go on
         return;
     }
     // Older ones get the children back only if it was taken back. Else they go on playing beside them.
@@ -114,6 +118,9 @@ void AnimationNode::SampleStartPosition(RealFloat end) {
     if (auto* newer = tilano_cast<AnimationNode>(GetParent())) {
         newer->SampleStartPosition(newer->m_end);  // it takes this one to another place now
     }
+    if (end == m_end && end == m_startPercentage) {
+        return;  // it has no way to go, and is where it was last shown
+    }
     TweenDecomposedTransform();  // the percentage may have been set since the last update
     const PositionSample parent = SampleCurrentPosition();
     m_worldMatrix = m_localMatrix * parent.worldMatrix;
@@ -135,10 +142,12 @@ RealFloat AnimationNode::GetInfluence() const {
     return newer ? newer->GetInfluence() * (1 - newer->m_playState->GetPercentage()) : 1;
 }
 
-// How far the children have come.
+// How far the children have come. An influence that has grown since the start counts for no more than it did there.
 RealFloat AnimationNode::GetShare() const {
     const RealFloat way = (m_end - m_startPercentage) * m_startInfluence;
-    return way == 0 ? 1 : 1 - (m_end - m_playState->GetPercentage()) * GetInfluence() / way;
+    const RealFloat most = std::abs(m_startInfluence);
+    const RealFloat influence = std::clamp(GetInfluence(), -most, most);
+    return way == 0 ? 1 : 1 - (m_end - m_playState->GetPercentage()) * influence / way;
 }
 
 AnimationNode::PositionSample AnimationNode::SampleCurrentPosition() const {

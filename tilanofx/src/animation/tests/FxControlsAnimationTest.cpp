@@ -40,8 +40,8 @@ protected:
         StepFrames(1);
     }
 
-    Ref<FxControlsAnimation> MoveTo(const String& container) {
-        return scene->GetDescendant<FxSceneContainer>(container)->CreateControlAnimation(kFourFrames, guest);
+    Ref<FxControlsAnimation> MoveTo(const String& container, RealFloat duration = kFourFrames) {
+        return scene->GetDescendant<FxSceneContainer>(container)->CreateControlAnimation(duration, guest);
     }
 
     RealFloat XAfter(int frames) {
@@ -253,6 +253,78 @@ TEST_F(ControlsAnimation, whileSeveralGoOnItDoesNotJump) {
     glide(u"Left", 40, 3);
     glide(u"Right", 16, 18);  // the first ends meanwhile
     EXPECT_EQ(before, 400);
+}
+
+TEST_F(ControlsAnimation, severalThatAreTakenBackOnTheirWayGoStraightHome) {
+    struct Case {
+        const char* what;
+        std::function<void(FxControlsAnimation& first, FxControlsAnimation& second)> takeBack;
+    };
+    const auto play = [](FxControlsAnimation& glide, RealFloat end) {
+        glide.Play(IFxAnimation::CURRENT_PLAYBACK_PERCENTAGE, end);
+    };
+    const Case cases[] = {
+        {"the newest first",
+         [&](auto& first, auto& second) {
+             play(second, 0);
+             play(first, 0);
+         }},
+        {"the newest by a reset",
+         [&](auto& first, auto& second) {
+             play(first, 0);
+             second.Reset();
+         }},
+        {"with one that has not set off",
+         [&](auto& first, auto& second) {
+             const auto third = MoveTo(u"Left");
+             play(first, 0);
+             play(second, 0);
+             play(*third, 0);
+             StepFrames(1);
+         }},
+        {"with one that changes its mind",
+         [&](auto& first, auto& second) {
+             const auto third = MoveTo(u"Left");
+             play(second, 0);
+             for (const RealFloat end : {0, 1}) {
+                 play(*third, end);
+             }
+             play(first, 0);
+             play(*third, 0);
+             StepFrames(3);
+         }},
+    };
+    for (const auto& [what, takeBack] : cases) {
+        SCOPED_TRACE(what);
+        left->SetScene(guest);
+        const auto first = MoveTo(u"Right", 8 * kFourFrames);
+        first->Play();
+        StepFrames(16);
+        const auto second = MoveTo(kMain, 2 * kFourFrames);
+        second->Play();
+        RealFloat before = XAfter(7);
+        takeBack(*first, *second);
+        for (int frame = 0; frame < 24; ++frame) {
+            const RealFloat now = XAfter(1);
+            const RealFloat step = std::exchange(before, now) - now;
+            EXPECT_TRUE(step >= 0 && step < 100) << "to " << now << " in frame " << frame;
+        }
+        EXPECT_EQ(before, 0);
+        EXPECT_EQ(left->GetScene(), guest);
+    }
+}
+
+TEST_F(ControlsAnimation, eachOfSeveralTellsItsEnd) {
+    const Ref<FxControlsAnimation> glides[] = {MoveTo(u"Right", 3 * kFourFrames), MoveTo(kMain, 2 * kFourFrames),
+                                               MoveTo(u"Left")};
+    AnimationLog logs[] = {AnimationLog(*glides[0]), AnimationLog(*glides[1]), AnimationLog(*glides[2])};
+    for (const auto& glide : glides) {
+        glide->Play();
+    }
+    StepFrames(14);
+    for (AnimationLog& log : logs) {
+        EXPECT_EQ(log.Take(), "start stop:Stop");
+    }
 }
 
 TEST_F(ControlsAnimation, canBePlayedAgainWhenItIsHome) {

@@ -9,6 +9,7 @@
 #include <cmath>
 #include <memory>
 #include <random>
+#include <ranges>
 #include <sstream>
 
 namespace morvik::fx {
@@ -19,6 +20,7 @@ using namespace tilano;
 using controls::FxSceneContainer;
 
 constexpr Vector3 kPlaces[] = {{0, 0, 0}, {300, 0, 0}, {600, 0, 0}, {900, 0, 0}, {0, 300, 0}, {300, 300, 0}};
+constexpr Vector3 kWall{900, 300, 0};  // its far corner
 constexpr int kFrames = std::size(kPlaces);
 constexpr int kFirstInRow = 4;
 constexpr int kPhotos = 4;
@@ -41,13 +43,18 @@ protected:
 
         int GetPlace() const { return end == 0 ? home : target; }
 
-        const Ref<FxControlsAnimation> animation;
+        Ref<FxControlsAnimation> animation;
         Photo* const photo;      // null for a glide of the row
         const int home, target;  // frames for a photo, times for the row
-        int end = 1;             // the one that it heads for
+        int askedEnd = 1;        // the one that it heads for
+        int end = 1;             // the same, unless a newer one decides
         bool isThere = false;
-        MessageCallbackListener<FxAnimationPlaybackInfo> listener{
-            [this](const auto& message) { isThere = isThere || message.payload.m_action != FxAnimationAction::Pause; }};
+        MessageCallbackListener<FxAnimationPlaybackInfo> listener{[this](const auto& message) {
+            if (message.payload.m_action != FxAnimationAction::Pause) {
+                isThere = true;
+                end = askedEnd;
+            }
+        }};
     };
     using GlidePtr = std::shared_ptr<Glide>;
     using Glides = std::vector<GlidePtr>;  // oldest first
@@ -56,7 +63,7 @@ protected:
         Ref<FxScene> scene;
         int place = kNowhere;
         Glides glides;
-        GlidePtr leavesWith;          // it has lost its place to another one, and is seen until that ends
+        bool isLeaving = false;       // it has lost its place to another one, and is seen while it glides
         std::optional<Vector3> seen;  // null when it may jump
     };
 
@@ -112,32 +119,57 @@ protected:
         return decisive && decisive->isThere && decisive->end == 1 ? nullptr : decisive;
     }
 
+    // Whether a glide can take it away from there.
+    static bool IsAt(const Photo& photo, int place) {
+        const GlidePtr glide = FindDecisive(photo.glides);
+        return photo.place == place || (photo.isLeaving && glide && !glide->isThere);
+    }
+
     void NotePlace(Photo& photo, int place, bool glides = true) {
         for (Photo& other : photos) {
             if (&other != &photo && other.place == place) {
                 other.place = kNowhere;
-                other.leavesWith = glides ? FindDecisive(other.glides) : nullptr;
+                other.isLeaving = glides;
             }
         }
         photo.place = place;
-        photo.leavesWith = nullptr;
+        photo.isLeaving = false;
     }
 
-    void NoteEnd(Glide& glide, int end) {
-        const int before = glide.GetPlace();
-        if (std::exchange(glide.end, end) == end) {
-            return;
-        }
-        Photo* photo = glide.photo;
+    void NoteEnd(const GlidePtr& glide, int end) {
+        Photo* photo = glide->photo;
+        glide->askedEnd = end;
         if (!photo) {
-            rowTime = glide.GetPlace();
-        } else if (photo->place == before || (photo->leavesWith && !photo->leavesWith->isThere)) {
-            NotePlace(*photo, glide.GetPlace());
-        } else if (glide.isThere) {
-            glide.end = 0;  // it is home without the photo
+            if (std::exchange(glide->end, end) != end) {
+                rowTime = glide->GetPlace();
+                glide->isThere = false;
+            }
             return;
         }
-        glide.isThere = false;
+        if (glide->isThere && end == 1) {
+            if (!IsAt(*photo, glide->home)) {
+                glide->askedEnd = 0;  // it is home without the photo
+                return;
+            }
+            glide->isThere = false;  // it sets off as the newest
+            std::erase(photo->glides, glide);
+            photo->glides.push_back(glide);
+        }
+        Settle(*photo);
+    }
+
+    // While the newest heads for 0, the one before it decides.
+    void Settle(Photo& photo) {
+        for (const GlidePtr& glide : photo.glides | std::views::reverse) {
+            const bool moves = glide->end != glide->askedEnd && IsAt(photo, glide->GetPlace());
+            glide->end = glide->askedEnd;
+            if (moves) {
+                NotePlace(photo, glide->GetPlace());
+            }
+            if (glide->end == 1) {
+                return;
+            }
+        }
     }
 
     // ---- Requests
@@ -155,7 +187,7 @@ protected:
     }
 
     void Send(Photo& photo) {
-        if (const GlidePtr glide = Begin(photo, 20)) {
+        if (const GlidePtr glide = Begin(photo, 4 + Pick(17))) {
             glide->animation->Play();
         }
     }
@@ -187,7 +219,7 @@ protected:
         for (const GlidePtr& glide : glides) {
             glide->photo ? Tell(*glide->photo) : story << "\nrow";
             story << " heads for " << glide->home << " or " << glide->target << ": " << end;
-            NoteEnd(*glide, end);
+            NoteEnd(glide, end);
         }
         animation.Play(IFxAnimation::CURRENT_PLAYBACK_PERCENTAGE, static_cast<RealFloat>(end));
     }
@@ -205,22 +237,16 @@ protected:
         }
     }
 
-    // It comes home over all its stations, whichever glide is called back first.
-    void CallAllBack(Photo& photo) {
-        Glides glides;  // newest first
-        for (GlidePtr glide; (glide = FindDecisive(photo.glides)) && !glide->isThere;) {
-            Tell(photo) << " is called back to " << glide->home;
-            NoteEnd(*glide, 0);
-            glides.push_back(glide);
-            photo.glides.erase(std::ranges::find(photo.glides, glide), photo.glides.end());
-        }
-        photo.glides.insert(photo.glides.end(), glides.rbegin(), glides.rend());
-        if (Pick(2) == 0) {
-            std::ranges::reverse(glides);
-            story << ", oldest first";
-        }
-        for (const GlidePtr& glide : glides) {
-            glide->animation->Play(IFxAnimation::CURRENT_PLAYBACK_PERCENTAGE, 0);
+    // Any that is not finished, not only the one that decides.
+    GlidePtr PickGlide(const Photo& photo) {
+        Glides glides = photo.glides;
+        std::erase_if(glides, [](const GlidePtr& glide) { return glide->isThere && glide->end == 1; });
+        return glides.empty() ? nullptr : glides[Pick(static_cast<int>(glides.size()))];
+    }
+
+    void TurnAny(Photo& photo) {
+        if (const GlidePtr glide = PickGlide(photo)) {
+            Turn(*glide->animation, {glide}, Pick(2));
         }
     }
 
@@ -235,6 +261,7 @@ protected:
         if (const GlidePtr glide = FindDecisive(photo.glides)) {
             const RealFloat percentage = 0.1f + 0.8f * glide->animation->GetPlaybackPercentage();
             Tell(photo) << " is swiped to " << percentage;
+            photo.seen.reset();
             glide->animation->SetPlaybackPercentage(percentage);
         }
     }
@@ -249,24 +276,21 @@ protected:
 
     // The newest leaves the photo where it belongs by then, and any other leaves it alone.
     void End(Photo& photo) {
-        std::erase_if(photo.glides, [](const GlidePtr& glide) { return glide->isThere; });
-        if (photo.glides.empty()) {
+        const GlidePtr glide = PickGlide(photo);
+        if (!glide || glide->isThere) {
             return;
         }
-        const GlidePtr glide = photo.glides[Pick(static_cast<int>(photo.glides.size()))];
-        const bool isNewest = glide == photo.glides.back();
-        if (isNewest) {
+        if (glide == FindDecisive(photo.glides)) {
             photo.seen.reset();
-            photo.glides.clear();
-            photo.leavesWith = nullptr;
         }
-        std::erase(photo.glides, glide);
+        bool olderGoOn = glide->animation->GetPlaybackPercentage() == 0;
         together.clear();
         bundle = nullptr;
-        Tell(photo) << (isNewest ? "'s newest" : "'s older") << " glide";
+        Tell(photo) << "'s glide from " << glide->home << " to " << glide->target;
         switch (Pick(3)) {
             case 0:
                 story << " is closed";
+                glide->animation = nullptr;
                 break;
             case 1:
                 story << " stops";
@@ -277,12 +301,20 @@ protected:
                 glide->animation->Reset();
                 NotePlace(photo, glide->home);
                 photo.seen.reset();
+                olderGoOn = true;
                 break;
+        }
+        if (olderGoOn) {
+            std::erase(photo.glides, glide);
+            Settle(photo);
+        } else {
+            glide->isThere = true;
+            glide->askedEnd = glide->end = 1;
         }
     }
 
     void AskForAnything() {
-        switch (Pick(15)) {
+        switch (Pick(14)) {
             case 0:
             case 1:
             case 2:
@@ -290,7 +322,7 @@ protected:
             case 3:
             case 4:
             case 5:
-                return Turn(PickPhoto().glides, Pick(2));
+                return TurnAny(PickPhoto());
             case 6:
                 return SendTogether();
             case 7:
@@ -307,28 +339,38 @@ protected:
                 return PauseOrProceed(PickPhoto());
             case 13:
                 return End(PickPhoto());
-            case 14:
-                return CallAllBack(PickPhoto());
         }
     }
 
     // ---- What is seen
 
-    void Watch(int steps) {
-        constexpr RealFloat kFastest = 180;  // several glides add up
+    // Without time nothing moves, whatever was asked for or has ended. And no photo ever leaves the wall.
+    void Look(bool timeHasPassed) {
+        constexpr RealFloat kMargin = 30;  // where a swipe may pull it
+        const AutoHostLock lock;
+        for (Photo& photo : photos) {
+            const Vector3 now = photo.scene->GetDescendant<FxNodeControl>(u"Dot")->GetWorldPosition();
+            const Vector3 before = std::exchange(photo.seen, now).value_or(now);
+            if (photo.place == kNowhere) {
+                continue;
+            }
+            const bool jumps = !timeHasPassed && std::hypot(now.x - before.x, now.y - before.y) > 0.1f;
+            const bool isOnWall = now.x > -kMargin && now.x < kWall.x + kMargin &&  //
+                                  now.y > -kMargin && now.y < kWall.y + kMargin;
+            EXPECT_TRUE(isOnWall && !jumps) << "photo " << &photo - photos << " comes from " << before.x << ' '
+                                            << before.y << " to " << now.x << ' ' << now.y;
+        }
+    }
 
+    void Watch(int steps) {
+        host.Step(0);
+        Look(/*timeHasPassed=*/false);
         for (int step = 0; step < steps; ++step) {
             StepFrames(1);
             story << " .";
-            const AutoHostLock lock;
-            for (Photo& photo : photos) {
-                const Vector3 now = photo.scene->GetDescendant<FxNodeControl>(u"Dot")->GetWorldPosition();
-                const Vector3 before = std::exchange(photo.seen, now).value_or(now);
-                if (photo.place != kNowhere) {
-                    EXPECT_LT(std::hypot(now.x - before.x, now.y - before.y), kFastest)
-                        << "photo " << &photo - photos << " jumps from " << before.x << ' ' << before.y;
-                }
-            }
+            Look(/*timeHasPassed=*/true);
+            host.Step(0);
+            Look(/*timeHasPassed=*/false);
         }
     }
 
@@ -363,6 +405,19 @@ protected:
         }
     }
 
+    // To replay one that has failed, begin with its seed.
+    template <class Requests>
+    void TellStories(int count, Requests ask) {
+        constexpr int kFirstSeed = 1;
+        for (int seed = kFirstSeed; seed < kFirstSeed + count && !HasFailure(); ++seed) {
+            StartAnew(seed);
+            ask();
+            LetAllArrive();
+            ExpectAllInPlace();
+            EXPECT_FALSE(HasFailure()) << "seed " << seed << story.str();
+        }
+    }
+
     std::mt19937 random;
     std::ostringstream story;
 
@@ -375,19 +430,26 @@ protected:
     Glides together;  // what is in the bundle
 };
 
-// To replay a story that has failed, begin with its seed.
 TEST_F(GlideModel, allStandsWhereItWasLastSentAndNothingJumps) {
-    constexpr int kFirstSeed = 1;
-    for (int seed = kFirstSeed; seed < kFirstSeed + 200 && !HasFailure(); ++seed) {
-        StartAnew(seed);
+    TellStories(200, [this] {
         for (int requests = 0; requests < 12 && !HasFailure(); ++requests) {
             AskForAnything();
             Watch(Pick(8));
         }
-        LetAllArrive();
-        ExpectAllInPlace();
-        EXPECT_FALSE(HasFailure()) << "seed " << seed << story.str();
-    }
+    });
+}
+
+TEST_F(GlideModel, aPhotoThatIsSentOnInMidAirIsCalledBackInAnyOrder) {
+    TellStories(100, [this] {
+        for (int glides = 0; glides < 3; ++glides) {
+            Send(photos[0]);
+            Watch(Pick(8));
+        }
+        for (int turns = 0; turns < 5; ++turns) {
+            TurnAny(photos[0]);
+            Watch(Pick(3));
+        }
+    });
 }
 
 }
