@@ -101,7 +101,8 @@ void AnimationNode::UnAdoptParentsChildren() {
     MoveChildren(*carrier, *parent);
     MoveChildren(*this, *parent);
     parent->StandInPlaceOf(*carrier);  // for the next animation, which may sample it before its update
-    if (auto* newer = tilano_cast<AnimationNode>(parent)) {
+    auto* newer = tilano_cast<AnimationNode>(parent);
+    if (newer && m_playState->GetPercentage() != m_end) {  // one that has arrived was no longer seen
         newer->StartHere();
     }
 }

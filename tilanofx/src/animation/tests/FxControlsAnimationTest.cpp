@@ -314,6 +314,21 @@ TEST_F(ControlsAnimation, severalThatAreTakenBackOnTheirWayGoStraightHome) {
     }
 }
 
+TEST_F(ControlsAnimation, oneThatIsTakenBackBelowTheNextStaysBetweenItsPlaces) {
+    const auto first = MoveTo(u"Right", 2 * kFourFrames);
+    const auto second = MoveTo(kMain, 2.5f * kFourFrames);
+    first->Play();
+    second->Play();
+    StepFrames(9);  // the first has ended
+    const auto third = MoveTo(u"Left", 8 * kFourFrames);
+    third->Play();
+    second->Play(IFxAnimation::CURRENT_PLAYBACK_PERCENTAGE, 0);
+    for (int frame = 0; frame < 32; ++frame) {
+        const RealFloat now = XAfter(1);
+        EXPECT_TRUE(now >= 0 && now <= 800) << now << " in frame " << frame;
+    }
+}
+
 TEST_F(ControlsAnimation, eachOfSeveralTellsItsEnd) {
     const Ref<FxControlsAnimation> glides[] = {MoveTo(u"Right", 3 * kFourFrames), MoveTo(kMain, 2 * kFourFrames),
                                                MoveTo(u"Left")};
