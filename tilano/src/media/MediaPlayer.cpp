@@ -282,7 +282,7 @@ void MediaPlayer::UpdatePicture(RealFloat time) {
 // pump has just come to rest.
 Ref<IMediaFrame> MediaPlayer::FindDueFrame(RealFloat time) const {
     const bool isExact = m_encoder || IsFrameExact();
-    if (!m_encoder) {  // which would have to wait for all of them together
+    if (!m_encoder) {  // an export would wait for all that is left out at once, and might give up
         m_videoTrack->SkipTo(time);
     }
     if (!WaitForFrames(1)) {
