@@ -32,7 +32,7 @@ private:
     bool OpenDevice();
     void StartAnew(RealFloat time);
     void SetPlaying(bool plays);
-    bool IsAwayFrom(RealFloat time, RealFloat limit) const;
+    bool IsAwayFrom(RealFloat time) const;
     void CatchUp(RealFloat time, RealFloat delay);
 
     const Ref<IMediaReaderTrack> m_track;

@@ -51,7 +51,7 @@ RealFloat ClipSound::Follow(const IMediaPlayer::PictureTime& pictures) {
     if (preparedOffset && !m_pump->HasRested() && now >= m_start && now <= m_start + kLongestStep) {
         m_start = now;
         m_pump->DropBefore(now + *preparedOffset - kHalfFrame);
-    } else if (!m_pump || m_pump->HasRested() || ((!m_isPlaying || hasLeapt) && IsAwayFrom(now, kLongestDelay))) {
+    } else if (!m_pump || m_pump->HasRested() || ((!m_isPlaying || hasLeapt) && IsAwayFrom(now))) {
         StartAnew(now < first + kLongestDelay ? first : now);  // a click is to be heard whole
     }
     if (!m_pump) {  // nor a device
@@ -68,8 +68,8 @@ RealFloat ClipSound::Follow(const IMediaPlayer::PictureTime& pictures) {
     return m_isInStep ? lead : 0;
 }
 
-bool ClipSound::IsAwayFrom(RealFloat time, RealFloat limit) const {
-    return std::abs(m_start + m_device->GetCurrentPosition() - time) > limit;
+bool ClipSound::IsAwayFrom(RealFloat time) const {
+    return std::abs(m_start + m_device->GetCurrentPosition() - time) > kLongestDelay;
 }
 
 // Beside the caller's thread.

@@ -228,9 +228,9 @@ bool MediaPlayer::HasPictureFor(RealFloat time) {
         if (!m_hasStarted) {  // a clip that runs backwards gives one picture for each start
             Show(m_pump->GetSink().Peek());
         }
-        const bool wasHidden = m_lastFrame && IsOver(*m_lastFrame, time + m_timeOffset);
+        const bool isBehind = m_lastFrame && IsOver(*m_lastFrame, time + m_timeOffset);
         StartPicturesAnew(time);
-        if (!isAwaited && wasHidden) {
+        if (!isAwaited && isBehind) {  // it was hidden, or had to rest
             m_pump->GetSink().WaitForPush(kUnnoticedWaitMs);
         }
     }
