@@ -102,7 +102,7 @@ void AnimationNode::UnAdoptParentsChildren() {
     MoveChildren(*this, *parent);
     parent->StandInPlaceOf(*carrier);  // for the next animation, which may sample it before its update
     auto* newer = tilano_cast<AnimationNode>(parent);
-    if (newer && m_playState->GetPercentage() != m_end) {  // one that has arrived was no longer seen
+    if (newer && m_playState->GetPercentage() < 1) {  // one that has arrived was no longer seen
         newer->StartHere();
     }
 }

@@ -329,6 +329,18 @@ TEST_F(ControlsAnimation, oneThatIsTakenBackBelowTheNextStaysBetweenItsPlaces) {
     }
 }
 
+TEST_F(ControlsAnimation, whileANewerOneCarriesItAResetDoesNotMakeItLeap) {
+    const auto first = MoveTo(u"Right", 2 * kFourFrames);
+    const auto second = MoveTo(kMain, 2 * kFourFrames);
+    first->Play();
+    StepFrames(4);
+    second->Play();
+    const RealFloat before = XAfter(2);
+    first->Reset();
+    host.Step(0);
+    EXPECT_NEAR(XAfter(0), before, 1);
+}
+
 TEST_F(ControlsAnimation, eachOfSeveralTellsItsEnd) {
     const Ref<FxControlsAnimation> glides[] = {MoveTo(u"Right", 3 * kFourFrames), MoveTo(kMain, 2 * kFourFrames),
                                                MoveTo(u"Left")};
