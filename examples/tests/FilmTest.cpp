@@ -189,6 +189,15 @@ TEST_F(Film, saysInOneLineThatTheLibraryIsMissing) {
     EXPECT_THAT(ending.output, MatchesRegex("Cannot start the engine: [^\n]*zarvojni[^\n]*\n"));
 }
 
+TEST_F(Film, keepsItsProgressInOneLineOfANarrowTerminal) {
+    constexpr char kInATerminal[] = R"(exec script --quiet --return --command "stty cols 30; $*" /dev/null)";
+    WritePhoto("a.jpg", 100);
+
+    const ProgramEnding ending = Run({"a.jpg"}, {"bash", "-c", kInATerminal, "bash"});
+    EXPECT_EQ(ending.exitCode, 0) << ending.output;
+    EXPECT_THAT(ending.output, HasSubstr("\r[" + std::string(23, '#') + "] 100%\r\n"));
+}
+
 TEST_F(Film, endsWithAnErrorWhereNothingCanDraw) {
     WritePhoto("a.jpg", 100);
 

@@ -7,7 +7,9 @@ final class ProgressBar {
 
     static final int FULL = 100;
 
-    private static final int WIDTH = 40;
+    /** As much as fits: scripts/film passes the terminal's columns, which Java cannot ask for. */
+    private static final int WIDTH =
+            Math.max(0, Math.min(40, Integer.getInteger("film.columns", 80) - "[] 100%".length()));
 
     private final boolean mOnTerminal = System.console() != null;
     private int mPercentage = -1;
