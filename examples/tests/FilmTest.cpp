@@ -67,10 +67,12 @@ TEST_F(Film, isMadeOfAFolderInTheOrderOfItsNames) {
     folder.Write("Thumbs.db", "no media");
     folder.Write("film.mp4", "");  // as mktemp reserves a name
     ASSERT_EQ(Run({"a2.webp"}).exitCode, 0);
+    std::filesystem::copy(folder / "film.mp4", folder / "0.mp4");
 
-    const ProgramEnding ending = Run({"."});  // without the earlier film, which it replaces
+    const ProgramEnding ending = Run({"."});  // without the film that it replaces, too
     EXPECT_EQ(ending.exitCode, 0);
-    EXPECT_EQ(ending.output, std::string(40, '#') + "\nWrote film.mp4, 8.1 seconds\n");
+    EXPECT_EQ(ending.output, "Leaving out ./0.mp4: an earlier film is only taken if you name it\n" +
+                                 std::string(40, '#') + "\nWrote film.mp4, 8.1 seconds\n");
     const std::vector<int> numbers = ReadFrameNumbers(folder / "film.mp4");
     ASSERT_EQ(numbers.size(), 244u);
     EXPECT_EQ(numbers[0], 100);
@@ -78,6 +80,7 @@ TEST_F(Film, isMadeOfAFolderInTheOrderOfItsNames) {
     EXPECT_EQ(numbers[107], 53);
     EXPECT_EQ(numbers[108], 200);  // on the beat, although the clip goes on
     EXPECT_GT(PeakOf(ReadSound(folder / "film.mp4"), 1, 3), 0.05f);
+    EXPECT_THAT(Run({".", "0.mp4", "-o", "again.mp4"}).output, HasSubstr("Wrote again.mp4, 12.6 seconds"));
 
     for (const Words& madeOfIt : {Words{"film.mp4"}, Words{"a2.webp", "--music", "film.mp4"}}) {
         EXPECT_EQ(Run(madeOfIt).output, "The film would replace film.mp4: choose another name with -o\n");

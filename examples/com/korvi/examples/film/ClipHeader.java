@@ -5,7 +5,9 @@ import java.io.RandomAccessFile;
 
 /** Tells from the lengths in a video's header whether its end is missing. Such a video would end the film half way. */
 final class ClipHeader {
-    private static final int MDAT = 0x6d646174;
+    /** Names the box of a movie that holds its pictures and sounds. */
+    static final int MDAT = 0x6d646174;
+
     private static final int RIFF = 0x52494646;
     private static final int EBML = 0x1a45dfa3;
     private static final int SEGMENT = 0x18538067;

@@ -1,7 +1,7 @@
 package com.korvi.examples.film;
 
+import java.io.DataInputStream;
 import java.io.IOException;
-import java.io.InputStream;
 import java.nio.charset.StandardCharsets;
 import java.nio.file.Files;
 import java.nio.file.Path;
@@ -13,8 +13,8 @@ final class EarlierFilm {
     private static final Pattern SETTINGS =
             Pattern.compile("x264 .* ref=2 .* subme=3 .* trellis=0 .* bframes=0 .* keyint=60 .* rc=abr ");
 
-    /** Only the index of all pictures and sounds comes before them. */
-    private static final int BYTES_TO_SEARCH = 4 << 20;
+    /** From where pictures and sounds begin. */
+    private static final int BYTES_TO_SEARCH = 64 << 10;
 
     private EarlierFilm() {}
 
@@ -22,7 +22,13 @@ final class EarlierFilm {
         if (!Files.isRegularFile(file)) {
             return false;
         }
-        try (InputStream in = Files.newInputStream(file)) {
+        try (DataInputStream in = new DataInputStream(Files.newInputStream(file))) {
+            for (int length = in.readInt(); in.readInt() != ClipHeader.MDAT; length = in.readInt()) {
+                if (length < 2 * Integer.BYTES) {
+                    return false;
+                }
+                in.skipNBytes(length - 2 * Integer.BYTES);
+            }
             String start = new String(in.readNBytes(BYTES_TO_SEARCH), StandardCharsets.ISO_8859_1);
             return SETTINGS.matcher(start).find();
         } catch (IOException e) {

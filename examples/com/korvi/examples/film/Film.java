@@ -31,7 +31,8 @@ public final class Film implements Callable<Integer> {
     @Parameters(
             paramLabel = "FOLDER or FILES",
             defaultValue = "/usr/share/backgrounds/mate/nature",
-            description = "Photos and videos, taken in the order of their names (default: some nature photos).")
+            description = "Photos and videos, taken in the order of their names (default: some nature photos). "
+                    + "Of a folder, earlier films are left out.")
     private List<Path> mSources;
 
     @Option(

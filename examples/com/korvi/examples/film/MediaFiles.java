@@ -10,6 +10,7 @@ import java.util.HashMap;
 import java.util.List;
 import java.util.Map;
 import java.util.Optional;
+import java.util.Set;
 import java.util.TreeMap;
 import java.util.concurrent.ForkJoinPool;
 import java.util.concurrent.ForkJoinTask;
@@ -26,11 +27,13 @@ final class MediaFiles implements AutoCloseable {
     private static final int FEW = 100;
     private static final Pattern NUMBER = Pattern.compile("0*(\\d+)");
 
+    private final Set<Path> mNamed; // in full
     private final List<Path> mFiles;
     private final Map<Path, ForkJoinTask<Optional<MediaFile>>> mReadings = new HashMap<>();
 
-    /** An earlier film at {@code output} is none of them. */
+    /** An earlier film at {@code output} is none of them. What is named beside its folder is taken once. */
     MediaFiles(List<Path> sources, Path output) {
+        mNamed = sources.stream().map(MediaFiles::inFull).collect(Collectors.toSet());
         List<Path> files = new ArrayList<>();
         for (Path source : sources) {
             if (Files.isDirectory(source)) {
@@ -58,7 +61,7 @@ final class MediaFiles implements AutoCloseable {
                 Path file = mFiles.get(place);
                 mReadings.get(file).join().ifPresentOrElse(
                         found -> media.put(place, found),
-                        () -> bar.say("Leaving out " + file + ": " + MediaFile.explain(file)));
+                        () -> bar.say("Leaving out " + file + ": " + explain(file)));
                 bar.show(media.size() * ProgressBar.READ / Math.min(limit, mFiles.size()));
             }
         }
@@ -87,8 +90,25 @@ final class MediaFiles implements AutoCloseable {
         }
     }
 
+    private static Path inFull(Path file) {
+        return file.toAbsolutePath().normalize();
+    }
+
     private void startReading(Path file) {
-        mReadings.computeIfAbsent(file, path -> ForkJoinPool.commonPool().submit(() -> MediaFile.read(path)));
+        mReadings.computeIfAbsent(file, path -> ForkJoinPool.commonPool().submit(() -> read(path)));
+    }
+
+    private Optional<MediaFile> read(Path file) {
+        return isUnwantedFilm(file) ? Optional.empty() : MediaFile.read(file);
+    }
+
+    private String explain(Path file) {
+        return isUnwantedFilm(file) ? "an earlier film is only taken if you name it" : MediaFile.explain(file);
+    }
+
+    /** People write their films into the folder of their photos, and then make another one of it. */
+    private boolean isUnwantedFilm(Path file) {
+        return !mNamed.contains(inFull(file)) && EarlierFilm.isAt(file);
     }
 
     private static List<Integer> spread(List<Integer> places, int count) {
@@ -106,11 +126,12 @@ final class MediaFiles implements AutoCloseable {
                 .replaceAll(number -> (char) ('0' + number.group(1).length()) + number.group(1));
     }
 
-    private static List<Path> listFolder(Path folder, Path output) {
+    private List<Path> listFolder(Path folder, Path output) {
         try (Stream<Path> entries = Files.list(folder)) {
             return entries.filter(MediaFile::isPhotoOrVideo)
                     .filter(entry -> !entry.getFileName().toString().startsWith("."))
                     .filter(entry -> !Files.isDirectory(entry) && !isSameFile(entry, output))
+                    .filter(entry -> !mNamed.contains(inFull(entry)))
                     .toList();
         } catch (IOException | UncheckedIOException e) {
             System.err.println("Leaving out " + folder + ": the folder cannot be read");
