@@ -115,7 +115,7 @@ TEST_F(Film, saysWhichFilesItLeavesOutAndWhy) {
                   kMissingEnd +
                   "\n"
                   "Leaving out ./6.png: it cannot be read as a photo or a video\n"
-                  "There is no photo or video to make a film of\n");
+                  "There is no photo or video to make a film of. Folders within a folder are not searched\n");
 }
 
 TEST_F(Film, takesThePersonsOwnMusicAndTheThemeTheyName) {
@@ -159,13 +159,15 @@ TEST_F(Film, saysInOneLineWhyItCannotBeMade) {
         const char* line;
     };
     WritePhoto("a.jpg", 100);
-    std::filesystem::create_directory(folder / "empty");
+    std::filesystem::create_directories(folder / "card" / "100CAMERA");
+    std::filesystem::copy(folder / "a.jpg", folder / "card" / "100CAMERA");
     std::filesystem::create_symlink(ClipRecipe{.frames = 0, .sound = Tone(440, 1)}.Make(folder / "song.m4a"),
                                     folder / "link.m4a");
     ClipRecipe{}.Make(folder / "own.mp4");
 
     for (const auto& [arguments, line] : std::initializer_list<Case>{
-             {{"empty"}, "There is no photo or video to make a film of"},
+             {{"card"}, "There is no photo or video to make a film of. Folders within a folder are not searched"},
+             {{"a.jpg", "b.jpg"}, "There is no file or folder named b.jpg"},
              {{"a.jpg", "--theme", "polka"}, "There is no theme \"polka\". Choose one of: zero, drift, [a-z, ]*"},
              {{"a.jpg", "-o", "nowhere/film.mp4"}, "Cannot write nowhere/film.mp4"},
              {{"a.jpg", "-o", "a.jpg"}, "The film would replace a.jpg: choose another name with -o"},
@@ -178,7 +180,7 @@ TEST_F(Film, saysInOneLineWhyItCannotBeMade) {
         EXPECT_EQ(ending.exitCode, 1) << line;
         EXPECT_THAT(ending.output, MatchesRegex(line + std::string("\n")));
     }
-    EXPECT_THAT(Files(), UnorderedElementsAre("a.jpg", "empty", "song.m4a", "link.m4a", "own.mp4"));
+    EXPECT_THAT(Files(), UnorderedElementsAre("a.jpg", "card", "song.m4a", "link.m4a", "own.mp4"));
 }
 
 TEST_F(Film, saysInOneLineThatTheLibraryIsMissing) {

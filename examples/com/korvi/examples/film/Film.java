@@ -32,7 +32,7 @@ public final class Film implements Callable<Integer> {
             paramLabel = "FOLDER or FILES",
             defaultValue = "/usr/share/backgrounds/mate/nature",
             description = "Photos and videos, taken in the order of their names (default: some nature photos). "
-                    + "Of a folder, earlier films are left out.")
+                    + "Of a folder, earlier films and the folders within it are left out.")
     private List<Path> mSources;
 
     @Option(

@@ -32,12 +32,14 @@ final class MediaFiles implements AutoCloseable {
     private final Map<Path, ForkJoinTask<Optional<MediaFile>>> mReadings = new HashMap<>();
 
     /** An earlier film at {@code output} is none of them. What is named beside its folder is taken once. */
-    MediaFiles(List<Path> sources, Path output) {
+    MediaFiles(List<Path> sources, Path output) throws FilmException {
         mNamed = sources.stream().map(MediaFiles::inFull).collect(Collectors.toSet());
         List<Path> files = new ArrayList<>();
         for (Path source : sources) {
             if (Files.isDirectory(source)) {
                 files.addAll(listFolder(source, output));
+            } else if (Files.notExists(source)) {
+                throw new FilmException("There is no file or folder named " + source);
             } else {
                 files.add(source);
             }
@@ -66,7 +68,8 @@ final class MediaFiles implements AutoCloseable {
             }
         }
         if (media.isEmpty()) {
-            throw new FilmException("There is no photo or video to make a film of");
+            throw new FilmException(
+                    "There is no photo or video to make a film of. Folders within a folder are not searched");
         }
         if (!left.isEmpty()) {
             bar.say("Leaving out %d of %d files, spread evenly: a film holds %d items"
