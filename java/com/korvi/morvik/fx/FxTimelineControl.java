@@ -47,7 +47,10 @@ public class FxTimelineControl extends FxNodeControl {
 
     public native float getFrame();
 
-    /** Takes the easing away, but does not stop. */
+    /**
+     * Takes the easing away, but does not stop. A frame outside the range that plays counts as its end. To seek
+     * anywhere, play the whole timeline and then set the frame; after {@link #stop}, go on with {@link #continuePlay}.
+     */
     public native void setFrame(float frame);
 
     /** True stops the timeline and gives it its own clock; false has it follow its parent's. */
@@ -94,8 +97,9 @@ public class FxTimelineControl extends FxNodeControl {
     public native boolean waitForPendingFreezes(int milliseconds);
 
     /**
-     * A picture of the timeline in the next frame, with all that was asked for before; null when none could be taken.
-     * Whoever asks while one is pending gets that one. None comes before a view has had a surface.
+     * A picture of the timeline in the next frame, with all that is asked for until then, so await it before the next
+     * change. Null when none could be taken. Whoever asks while one is pending gets that one. None comes before a view
+     * has had a surface.
      *
      * <p>It is as large as the timeline in its parent, or as the area, times the scale. To recycle it frees its memory
      * at once, but need not be.

@@ -6,8 +6,8 @@ import android.view.Surface;
 
 /**
  * One rendering surface of the host, and the root of the scenes that are drawn on it. Frames are drawn only while
- * something changes. The view ends, and unloads its scenes, soon after its last wrapper is closed. To wait until it is
- * off its surface, set that to null first.
+ * something changes. Keep the view in a field: it ends, and unloads its scenes, soon after its last wrapper is closed
+ * or collected. To wait until it is off its surface, set that to null first.
  *
  * <pre>{@code
  * try (FxViewObject view = FxViewObject.create(null);
@@ -79,7 +79,7 @@ public class FxViewObject extends FxObject {
      * @param surface that of a {@link com.korvi.platform.Screen}; null when it has gone away: the scenes play on
      *     unseen, though futures take them for shown, or stand still if a size is 0
      * @param format one of the {@code FORMAT} constants
-     * @param viewportWidth with the height, the pixels that are drawn
+     * @param viewportWidth with the height, the size of the surface itself: a window of another size needs a new screen
      * @param viewWidth with the height, the size in which touches are reported and scenes are measured
      */
     public native void setSurface(

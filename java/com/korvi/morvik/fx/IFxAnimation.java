@@ -57,9 +57,12 @@ public abstract class IFxAnimation extends FxBase {
     /** Tells of each play and proceed. */
     public native IMessageSource<FxAnimationPlaybackInfo> getStartPlayEventSource();
 
-    /** Tells of each pause, stop and reset, some of them twice, and of the end of what is played once. */
+    /**
+     * Tells of each pause, stop and reset, some of them twice, and of the end of what is played once. When a
+     * marker's loop or ping-pong ends otherwise, as by another play, only {@link #getPingPongLoopedEventSource} tells.
+     */
     public native IMessageSource<FxAnimationPlaybackInfo> getStopPlayEventSource();
 
-    /** Tells of each turn of a loop or a ping-pong, and of its pause, stop and reset. */
+    /** Tells of each turn of a loop or a ping-pong, and of a pause whenever a marker's ends. */
     public native IMessageSource<FxAnimationPlaybackInfo> getPingPongLoopedEventSource();
 }

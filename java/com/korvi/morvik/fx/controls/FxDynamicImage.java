@@ -9,7 +9,9 @@ import com.korvi.morvik.fx.FxTimelineControl;
 
 /**
  * Shows an image in the place of a stub that the scene has, and plays the scene's markers for loading, success and
- * failure. An image that is null or cannot be read brings the stub back; to set the same one again changes nothing.
+ * failure. The image is stretched to the stub's shape, unless the scene's file says otherwise. One that is null or
+ * cannot be read brings the stub back with the marker of success: for that of failure, call {@link #setFailed}. To set
+ * the same one again changes nothing.
  *
  * <p>Any thread may call it, and does the decoding and copying itself. The changes show a little later, in the order
  * of the calls.
@@ -34,6 +36,7 @@ public class FxDynamicImage extends FxTimelineControl {
     /** A nine-patch stretches as one; any other drawable is drawn at its intrinsic size. */
     public native void setImage(Drawable drawable);
 
+    /** A photo is turned upright, unlike a bitmap of it. */
     public void setImage(String path) {
         setImageNativeFromPath(0, path);
     }

@@ -32,9 +32,11 @@ public class FxSceneContainer extends FxTimelineControl {
     public native void moveScene(FxObject target);
 
     /**
-     * Takes the scene from the container that shows it; the animation has it glide here. What this one shows is removed,
-     * but if that glides itself, it is seen until it has arrived or goes elsewhere. The same happens in the old
-     * container when the scene goes back. Null for a scene that no container shows, or that this one lies in.
+     * Takes the scene from the container that shows it; the animation has it glide here. What this one shows is removed
+     * at once, but if that glides itself, it is seen until it has arrived or goes elsewhere. The same happens in the
+     * old container when the scene goes back. Null for a scene that no container shows, or that this one lies in.
+     *
+     * <p>To swap two scenes, first have one glide to a third container.
      */
     public native FxControlsAnimation createControlAnimation(float seconds, FxScene scene);
 

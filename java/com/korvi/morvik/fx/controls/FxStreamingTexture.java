@@ -6,8 +6,8 @@ import com.korvi.morvik.fx.FxFuture;
 import com.korvi.morvik.fx.FxNodeControl;
 
 /**
- * A sprite whose picture the application draws; before the first it shows the one that the scene has for it, if any. On
- * a node that is no sprite it does nothing, and answers null.
+ * A sprite whose picture the application draws. Without a surface texture it shows the one that the scene has for it,
+ * if any. On a node that is no sprite it does nothing, and answers null.
  *
  * <p>Scenes from one file share the pictures that the file brings, and so what is streamed in the place of one. Where
  * several are to stream at once, the file must give their sprites no picture.
@@ -20,8 +20,8 @@ public class FxStreamingTexture extends FxNodeControl {
     }
 
     /**
-     * A new surface texture, whose pictures the sprite shows until the next is asked for, it is released, or the scene
-     * is unloaded. Null until a view has had a surface.
+     * A new surface texture, black until its first picture. The sprite shows it until the next is asked for, it is
+     * released, or the scene is unloaded. Null until a view has had a surface.
      */
     public SurfaceTexture getSurfaceTexture() {
         return nativeGetSurfaceTexture();

@@ -14,14 +14,14 @@ public class FxVideoTexture extends FxNodeControl {
     }
 
     /**
-     * A new surface texture for the player to write into, which takes the place of the last. Null when no frame is
-     * drawn within a second, as when no view renders.
+     * A new surface texture for the player to write into, which takes the place of the last and is black at first. Null
+     * when no frame is drawn within a second, as when no view renders.
      */
     public SurfaceTexture getSurfaceTexture() {
         return nativeGetSurfaceTexture();
     }
 
-    /** False when there is none. */
+    /** Leaves the sprite black, so hide it first. False when there is no surface texture. */
     public boolean releaseSurfaceTexture() {
         return nativeReleaseSurfaceTexture();
     }
