@@ -23,7 +23,7 @@ public:
     virtual void cancelExport() = 0;
     virtual void pauseExport() = 0;
     virtual void resumeExport() = 0;
-    // Before `initialize`: a listener that is set later hears of no progress.
+    // For one export, and before its `initialize`: a listener that is set later hears of no progress.
     virtual void setExporterListener(const std::shared_ptr<IExporterListener>& listener) = 0;
 };
 

@@ -21,7 +21,8 @@ public:
 
     virtual ~IGenerator() = default;
 
-    // Reads a stored script and takes its theme, music, media and settings over. Empty when it cannot be read.
+    // Reads a stored script and takes its theme, music, media, title and volume over. Empty when it cannot be read.
+    // What `serialize` leaves out has to be called again.
     virtual std::shared_ptr<IScript> initializeFromScript(
         const std::string& scriptText, const std::shared_ptr<const IMarshallingCallbacks>& callbacks) = 0;
 
@@ -47,16 +48,17 @@ public:
     // The listener is not called once the generator is gone.
     virtual void renderToScriptAsync(std::shared_ptr<IScriptRenderListener> listener) = 0;
 
-    // The first and the last are kept only in a list of three or more. From now on videos start at random places.
+    // The first and the last are kept only in a list of three or more. Until the next setMediaList, videos start at
+    // random places.
     virtual void shuffleMedia(bool keepFirst, bool keepLast) = 0;
-    // Videos play whole, until the highlight is three minutes long.
+    // Videos play whole, and whatever would come after three minutes is left out.
     virtual void setUseFullVideo(bool useFullVideo) = 0;
     // Goes on to another theme and returns its URI, which is empty when there are no themes.
     virtual std::string shuffleTheme() = 0;
 
     virtual unsigned getMaxMediaListSize() const = 0;
-    // JSON text for RestoreGenerator, whose generator goes on to render the same scripts. It leaves out setUseFullVideo
-    // and setEnableInsertVideoThumbnails, which have to be called again.
+    // JSON text for RestoreGenerator, whose generator goes on to render the same scripts. It leaves out
+    // setUseFullVideo, setEnableInsertVideoThumbnails and, for no music, setMusic, which have to be called again.
     virtual std::string serialize() const = 0;
     // A video that follows a video is announced by its first frame, which is written into that folder. An empty one
     // turns this off.

@@ -5,8 +5,9 @@
 
 namespace zarvoapi {
 
-// Turns the ids of a stored script or generator state into items again, on the thread that reads it.
-// An empty answer means that the id is not known.
+// Turns the ids of a stored script or generator state into items again, on the thread that reads it. A single empty
+// answer makes that fail. So return the item of a deleted file too, then take it out of the media list, and render
+// again.
 class IMarshallingCallbacks {
 public:
     virtual ~IMarshallingCallbacks() = default;

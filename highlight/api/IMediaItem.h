@@ -27,7 +27,7 @@ public:
     virtual uint32_t getDurationMs() const = 0;
     // What scripts store; IMarshallingCallbacks turn it into the item again.
     virtual std::string getId() const = 0;
-    // Where the part begins that the application has kept of it.
+    // How much the application has cut off the start of the video since the script was made.
     virtual uint32_t getTrimmedOffsetMs() const = 0;
 };
 

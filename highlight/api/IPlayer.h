@@ -34,6 +34,7 @@ public:
     virtual void setOffscreenSurface(WindowFormat::Enum format, unsigned width, unsigned height) = 0;
     // Until the render thread has been through a frame.
     virtual void waitRendering() = 0;
+    // Nothing is drawn into the surface once this has returned. A playing film waits, silent, for its next surface.
     virtual void clearSurface() = 0;
 
     virtual void startPlayback() = 0;

@@ -14,7 +14,8 @@ public:
     virtual std::string serialize() const = 0;
     virtual std::shared_ptr<const IMusicItem> getMusicItem() const = 0;
 
-    // The part of each media item that the highlight shows. An index past the end gives an empty id, or 0.
+    // The part of each media item that the highlight shows; a photo's lasts 0 ms. An index past the end gives an empty
+    // id, or 0.
     virtual unsigned getMediaItemContentSelectionCount() const = 0;
     virtual std::string getMediaItemContentSelectionId(unsigned index) const = 0;
     virtual uint32_t getMediaItemContentSelectionStartMs(unsigned index) const = 0;

@@ -1,10 +1,12 @@
 package com.korvi.brevan;
 
-/** Turns the ids of a stored script into items again, while the script is read. */
+/**
+ * Turns the ids of a stored script into items again, while the script is read. A single null makes that fail. So
+ * return the item of a deleted file too, then take it out of the media list and render again.
+ */
 public interface IMarshallingCallbacks {
-    /** Null when the id is not known. */
     IMediaItem loadMediaItem(String id);
 
-    /** Null when the id is not known. The music of the theme manager needs no answer. */
+    /** The music of the theme manager needs no answer. */
     IMusicItem loadMusicItem(String id);
 }

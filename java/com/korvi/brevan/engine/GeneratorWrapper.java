@@ -42,12 +42,15 @@ public final class GeneratorWrapper extends ZarvoBaseWrapper {
         return nativeGetMaxMediaListSize();
     }
 
-    /** The first and the last are kept only in a list of three or more. From now on videos start at random places. */
+    /**
+     * The first and the last are kept only in a list of three or more. Until the next {@link #setMediaList}, videos
+     * start at random places.
+     */
     public void shuffleMedia(boolean keepFirst, boolean keepLast) {
         nativeShuffleMedia(keepFirst, keepLast);
     }
 
-    /** Videos play whole, until the highlight is three minutes long. */
+    /** Videos play whole, and whatever would come after three minutes is left out. */
     public void setUseFullVideo(boolean useFullVideo) {
         nativeSetUseFullVideo(useFullVideo);
     }
@@ -98,7 +101,10 @@ public final class GeneratorWrapper extends ZarvoBaseWrapper {
         return nativeRenderToScript();
     }
 
-    /** Reads a stored script, and takes its theme, music, media and settings over. Null when it cannot be read. */
+    /**
+     * Reads a stored script, and takes its theme, music, media, title and volume over. Null when it cannot be read.
+     * Call {@link #setUseFullVideo}, {@link #setEnableInsertVideoThumbnails} and, for no music, {@link #setMusic} anew.
+     */
     public ScriptWrapper initializeFromScript(String scriptJson, IMarshallingCallbacks callbacks) {
         return nativeInitializeFromScript(scriptJson, callbacks);
     }

@@ -9,8 +9,9 @@ import com.korvi.brevan.ISnapshotCallback;
  * Plays a script on a surface. Any thread may call it. Transport, new surfaces and snapshots return at once and happen
  * in order; the other setters wait for the render thread.
  *
- * <p>Once the wrapper is closed, its listener hears at most the call that was on its way, and the film soon ends. To wait
- * until it is off the surface, call {@link #clearSurface} first.
+ * <p>Keep the wrapper in a field while the film plays, or garbage collection closes it. Once it is closed, its listener
+ * hears at most the call that was on its way, and the film soon ends. To wait until it is off the surface, call {@link
+ * #clearSurface} first.
  */
 public final class PlayerWrapper extends ZarvoBaseWrapper {
     public static final int FORMAT_RGB565 = 0;
@@ -59,7 +60,7 @@ public final class PlayerWrapper extends ZarvoBaseWrapper {
         nativeSetOffscreenSurface(format, width, height);
     }
 
-    /** Nothing is drawn into the surface once this has returned. */
+    /** Nothing is drawn into the surface once this has returned. A playing film waits, silent, for its next surface. */
     public void clearSurface() {
         nativeClearSurface();
     }

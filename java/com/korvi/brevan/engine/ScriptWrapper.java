@@ -36,7 +36,7 @@ public final class ScriptWrapper extends ZarvoBaseWrapper {
         return nativeGetMediaItemContentSelectionStartMs(index);
     }
 
-    /** 0 past the end. */
+    /** 0 for a photo, and past the end. */
     public int getMediaItemContentSelectionDurationMs(int index) {
         return nativeGetMediaItemContentSelectionDurationMs(index);
     }

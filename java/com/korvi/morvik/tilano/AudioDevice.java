@@ -16,8 +16,8 @@ import javax.sound.sampled.SourceDataLine;
 
 /**
  * Plays the sound of one clip: aloud where the machine can, and otherwise in silence at the same pace. It starts paused.
- * Any thread may use it, and no call waits long: a thread of its own takes a line of the sound system, feeds it, and
- * gives it back.
+ * Any thread may use it, and no call waits long unless the sound system hangs: a thread of its own takes a line there,
+ * feeds it, and gives it back.
  *
  * <p>The engine writes up to a second ahead, while a fade must be heard at once: so the sound waits here, and gets its
  * volume on the way into a short line.
