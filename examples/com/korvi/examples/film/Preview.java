@@ -31,6 +31,7 @@ final class Preview implements IPlayerListener {
     private final JSlider mSeekBar;
     private boolean mPlaying;
     private boolean mFollowing; // the player moves the seek bar, not the person
+    private int mOldUpdates; // so many may still come from before a seek
 
     /** Returns when the window has been closed. */
     static void run(ScriptWrapper script) throws InterruptedException {
@@ -85,6 +86,7 @@ final class Preview implements IPlayerListener {
     private void setPlaying(boolean playing) {
         showPlaying(playing);
         if (playing) {
+            mOldUpdates = 0; // a film that stands at its end starts anew
             mPlayer.startPlayback();
         } else {
             mPlayer.pausePlayback();
@@ -99,12 +101,14 @@ final class Preview implements IPlayerListener {
     // Only where the knob is let go: each seek may have a photo to load.
     private void seek() {
         if (!mFollowing && !mSeekBar.getValueIsAdjusting()) {
+            mOldUpdates = 30;
             mPlayer.seekToTimeMs(mSeekBar.getValue());
         }
     }
 
     private void follow(long timeMs) {
-        if (!mSeekBar.getValueIsAdjusting()) {
+        boolean isOld = mOldUpdates-- > 0 && Math.abs(timeMs - mSeekBar.getValue()) > 500;
+        if (!isOld && !mSeekBar.getValueIsAdjusting()) {
             mFollowing = true;
             mSeekBar.setValue((int) timeMs);
             mFollowing = false;

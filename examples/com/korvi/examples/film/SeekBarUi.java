@@ -1,15 +1,34 @@
 package com.korvi.examples.film;
 
-import java.awt.Point;
+import java.awt.event.MouseEvent;
+import javax.swing.JSlider;
+import javax.swing.SwingUtilities;
 import javax.swing.plaf.metal.MetalSliderUI;
 
-/** A click on the track puts the knob there. Swing would move it by one millisecond. */
+/** The knob comes to the mouse and follows it. */
 final class SeekBarUi extends MetalSliderUI {
     @Override
-    protected void scrollDueToClickInTrack(int direction) {
-        Point mouse = slider.getMousePosition();
-        if (mouse != null) {
-            slider.setValue(valueForXPosition(mouse.x));
-        }
+    protected TrackListener createTrackListener(JSlider seekBar) {
+        return new TrackListener() {
+            @Override
+            public void mousePressed(MouseEvent event) {
+                if (!SwingUtilities.isLeftMouseButton(event)) {
+                    return;
+                }
+                slider.setValueIsAdjusting(true);
+                if (thumbRect.contains(event.getPoint())) {
+                    offset = event.getX() - xPositionForValue(slider.getValue()); // the knob doesn't leap
+                } else {
+                    mouseDragged(event);
+                }
+            }
+
+            @Override
+            public void mouseDragged(MouseEvent event) {
+                if (slider.getValueIsAdjusting()) {
+                    slider.setValue(valueForXPosition(event.getX() - offset));
+                }
+            }
+        };
     }
 }
