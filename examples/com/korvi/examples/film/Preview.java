@@ -12,10 +12,13 @@ import java.awt.HeadlessException;
 import java.awt.event.WindowAdapter;
 import java.awt.event.WindowEvent;
 import java.util.concurrent.CountDownLatch;
+import javax.swing.InputMap;
 import javax.swing.JButton;
+import javax.swing.JComponent;
 import javax.swing.JFrame;
 import javax.swing.JPanel;
 import javax.swing.JSlider;
+import javax.swing.KeyStroke;
 
 /**
  * Plays a script in a window with a pause button and a seek bar. The player calls its listener on the render thread,
@@ -58,6 +61,11 @@ final class Preview implements IPlayerListener {
         mSeekBar = new JSlider(0, (int) player.getPlaybackTimeMs() - 1, 0);
         mSeekBar.setUI(new SeekBarUi());
         mSeekBar.addChangeListener(event -> seek());
+        mSeekBar.setFocusable(false); // the button keeps the space key; the bar's own keys count in the whole window
+        InputMap keys = mSeekBar.getInputMap();
+        for (KeyStroke key : keys.allKeys()) {
+            mSeekBar.getInputMap(JComponent.WHEN_IN_FOCUSED_WINDOW).put(key, keys.get(key));
+        }
         mButton.setPreferredSize(mButton.getPreferredSize()); // that of its longer text
         mButton.addActionListener(event -> setPlaying(!mPlaying));
 
@@ -106,9 +114,10 @@ final class Preview implements IPlayerListener {
         }
     }
 
+    // As the film ends comes 0, though its last picture stays.
     private void follow(long timeMs) {
         boolean isOld = mOldUpdates-- > 0 && Math.abs(timeMs - mSeekBar.getValue()) > 500;
-        if (!isOld && !mSeekBar.getValueIsAdjusting()) {
+        if (timeMs > 0 && !isOld && !mSeekBar.getValueIsAdjusting()) {
             mFollowing = true;
             mSeekBar.setValue((int) timeMs);
             mFollowing = false;

@@ -5,7 +5,7 @@ import javax.swing.JSlider;
 import javax.swing.SwingUtilities;
 import javax.swing.plaf.metal.MetalSliderUI;
 
-/** The knob comes to the mouse and follows it. */
+/** For a slider in milliseconds: the knob comes to the mouse and follows it, and an arrow key goes a second. */
 final class SeekBarUi extends MetalSliderUI {
     @Override
     protected TrackListener createTrackListener(JSlider seekBar) {
@@ -30,5 +30,10 @@ final class SeekBarUi extends MetalSliderUI {
                 }
             }
         };
+    }
+
+    @Override
+    public void scrollByUnit(int direction) {
+        slider.setValue(slider.getValue() + direction * 1000);
     }
 }
