@@ -6,9 +6,11 @@ import com.korvi.brevan.engine.ScriptWrapper;
 import com.korvi.platform.Screen;
 import java.awt.AWTError;
 import java.awt.BorderLayout;
+import java.awt.Dimension;
 import java.awt.EventQueue;
 import java.awt.GraphicsEnvironment;
 import java.awt.HeadlessException;
+import java.awt.Rectangle;
 import java.awt.event.WindowAdapter;
 import java.awt.event.WindowEvent;
 import java.util.concurrent.CountDownLatch;
@@ -32,6 +34,7 @@ final class Preview implements IPlayerListener {
     private final JFrame mWindow = new JFrame("Film");
     private final JButton mButton = new JButton("Pause");
     private final JSlider mSeekBar;
+    private final ScreenPanel mPicture;
     private boolean mPlaying;
     private boolean mFollowing; // the player moves the seek bar, not the person
     private int mOldUpdates; // so many may still come from before a seek
@@ -72,7 +75,8 @@ final class Preview implements IPlayerListener {
         JPanel controls = new JPanel(new BorderLayout());
         controls.add(mButton, BorderLayout.WEST);
         controls.add(mSeekBar, BorderLayout.CENTER);
-        mWindow.add(new ScreenPanel(screen, WIDTH, HEIGHT), BorderLayout.CENTER);
+        mPicture = new ScreenPanel(screen, WIDTH, HEIGHT);
+        mWindow.add(mPicture, BorderLayout.CENTER);
         mWindow.add(controls, BorderLayout.SOUTH);
     }
 
@@ -83,12 +87,28 @@ final class Preview implements IPlayerListener {
             public void windowClosed(WindowEvent event) {
                 onClosed.run();
             }
+
+            @Override
+            public void windowActivated(WindowEvent event) {
+                fitScreen(); // the size of the title bar is known only now
+            }
         });
         mWindow.setResizable(false);
         mWindow.pack();
+        fitScreen();
         mWindow.setVisible(true);
         mPlayer.setPlayerListener(this);
         setPlaying(true);
+    }
+
+    // A small screen has a smaller picture, so that the controls are on it too.
+    private void fitScreen() {
+        Rectangle usable = GraphicsEnvironment.getLocalGraphicsEnvironment().getMaximumWindowBounds();
+        int width = usable.width - (mWindow.getWidth() - mPicture.getWidth());
+        int height = usable.height - (mWindow.getHeight() - mPicture.getHeight());
+        double scale = Math.min(1, Math.min((double) width / WIDTH, (double) height / HEIGHT));
+        mPicture.setPreferredSize(new Dimension((int) (scale * WIDTH), (int) (scale * HEIGHT)));
+        mWindow.pack();
     }
 
     private void setPlaying(boolean playing) {
