@@ -4,6 +4,8 @@ import android.graphics.Bitmap;
 import com.korvi.platform.Screen;
 import java.awt.Dimension;
 import java.awt.Graphics;
+import java.awt.Graphics2D;
+import java.awt.RenderingHints;
 import java.awt.image.BufferedImage;
 import java.awt.image.DataBufferInt;
 import javax.swing.JComponent;
@@ -30,6 +32,8 @@ final class ScreenPanel extends JComponent {
             bitmap.getPixels(pixels, 0, mImage.getWidth(), 0, 0, mImage.getWidth(), mImage.getHeight());
             bitmap.recycle();
         }
+        ((Graphics2D) graphics)
+                .setRenderingHint(RenderingHints.KEY_INTERPOLATION, RenderingHints.VALUE_INTERPOLATION_BILINEAR);
         graphics.drawImage(mImage, 0, 0, getWidth(), getHeight(), null);
     }
 }
