@@ -22,7 +22,7 @@ public:
     virtual ~IGenerator() = default;
 
     // Reads a stored script and takes its theme, music, media, title and volume over. Empty when it cannot be read.
-    // What `serialize` leaves out has to be called again.
+    // Before another render, call setUseFullVideo, setEnableInsertVideoThumbnails and, for no music, setMusic anew.
     virtual std::shared_ptr<IScript> initializeFromScript(
         const std::string& scriptText, const std::shared_ptr<const IMarshallingCallbacks>& callbacks) = 0;
 

@@ -2,7 +2,7 @@ package com.korvi.brevan;
 
 /**
  * Turns the ids of a stored script into items again, while the script is read. A single null makes that fail. So
- * return the item of a deleted file too, then take it out of the media list and render again.
+ * return the item of a deleted file too, then take it out of the media list, or choose other music, and render again.
  */
 public interface IMarshallingCallbacks {
     IMediaItem loadMediaItem(String id);

@@ -103,7 +103,8 @@ public final class GeneratorWrapper extends ZarvoBaseWrapper {
 
     /**
      * Reads a stored script, and takes its theme, music, media, title and volume over. Null when it cannot be read.
-     * Call {@link #setUseFullVideo}, {@link #setEnableInsertVideoThumbnails} and, for no music, {@link #setMusic} anew.
+     * Before another render, call {@link #setUseFullVideo}, {@link #setEnableInsertVideoThumbnails} and, for no music,
+     * {@link #setMusic} anew.
      */
     public ScriptWrapper initializeFromScript(String scriptJson, IMarshallingCallbacks callbacks) {
         return nativeInitializeFromScript(scriptJson, callbacks);

@@ -10,10 +10,10 @@ package com.korvi.morvik.fx;
  * decides; while it heads back to 0, the one before it does. A scene that was put elsewhere meanwhile stays there,
  * unless {@link #reset} takes it home.
  *
- * <p>{@link #stop}, {@link #reset} and a play that ends at 1 finish it. Closing its last wrapper does too, so keep one
- * open while it plays; each message brings another. Until then it keeps the controls alive, unless their scene is
- * destroyed. Once finished it does nothing, and says that it stands at 0. One that was played back to 0 does so as
- * well, but can be played again. Any thread; {@link #play} and {@link #setPlaybackPercentage} wait.
+ * <p>{@link #stop}, {@link #reset} and a play that ends at 1 finish it. So does the end of its last wrapper, closed or
+ * collected: keep one in a field while it plays. Each message brings another. Until then it keeps the controls alive,
+ * unless their scene is destroyed. Once finished it does nothing, and says that it stands at 0. One that was played
+ * back to 0 does so as well, but can be played again. Any thread; {@link #play} and {@link #setPlaybackPercentage} wait.
  */
 public class FxControlsAnimation extends IFxAnimation {
     /** Has nothing to set: the library does not read it. */

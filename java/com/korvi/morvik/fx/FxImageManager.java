@@ -9,7 +9,8 @@ import com.korvi.morvik.NativeLibrary;
  * itself. A source that is null or cannot be read gives null.
  *
  * <p>An image keeps the size of its source. One that is shown much smaller sparkles when it moves, so decode a photo to
- * about the size at which it will be seen, and turn it upright, as is done for one that is given by its path.
+ * about the size at which it will be seen, and turn it as {@link com.korvi.morvik.tilano.BitmapLoader#GetFileRotation}
+ * says. One that is given by its path is turned already, but not made smaller.
  */
 public final class FxImageManager {
     static {

@@ -63,6 +63,6 @@ public abstract class IFxAnimation extends FxBase {
      */
     public native IMessageSource<FxAnimationPlaybackInfo> getStopPlayEventSource();
 
-    /** Tells of each turn of a loop or a ping-pong, and of a pause whenever a marker's ends. */
+    /** Tells of each turn of a loop or a ping-pong, and of a pause when that of a marker ends. */
     public native IMessageSource<FxAnimationPlaybackInfo> getPingPongLoopedEventSource();
 }

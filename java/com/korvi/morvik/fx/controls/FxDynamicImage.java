@@ -11,7 +11,7 @@ import com.korvi.morvik.fx.FxTimelineControl;
  * Shows an image in the place of a stub that the scene has, and plays the scene's markers for loading, success and
  * failure. The image is stretched to the stub's shape, unless the scene's file says otherwise. One that is null or
  * cannot be read brings the stub back with the marker of success: for that of failure, call {@link #setFailed}. To set
- * the same one again changes nothing.
+ * the same image again changes nothing.
  *
  * <p>Any thread may call it, and does the decoding and copying itself. The changes show a little later, in the order
  * of the calls.
@@ -24,7 +24,7 @@ public class FxDynamicImage extends FxTimelineControl {
     /** Plays "unloaded_to_loading", and then repeats "loading_loop" until there is an image or a failure. */
     public native void setLoading();
 
-    /** Plays "loading_to_failed". */
+    /** Plays "loading_to_failed". An image that is shown stays. */
     public native void setFailed();
 
     /** Shows the image, and plays "loading_to_loaded". */

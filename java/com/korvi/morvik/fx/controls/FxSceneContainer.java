@@ -36,7 +36,7 @@ public class FxSceneContainer extends FxTimelineControl {
      * at once, but if that glides itself, it is seen until it has arrived or goes elsewhere. The same happens in the
      * old container when the scene goes back. Null for a scene that no container shows, or that this one lies in.
      *
-     * <p>To swap two scenes, first have one glide to a third container.
+     * <p>To swap two scenes, first make an animation of one to a third container, and keep it open, but do not play it.
      */
     public native FxControlsAnimation createControlAnimation(float seconds, FxScene scene);
 

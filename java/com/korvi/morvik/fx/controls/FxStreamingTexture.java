@@ -6,8 +6,8 @@ import com.korvi.morvik.fx.FxFuture;
 import com.korvi.morvik.fx.FxNodeControl;
 
 /**
- * A sprite whose picture the application draws. Without a surface texture it shows the one that the scene has for it,
- * if any. On a node that is no sprite it does nothing, and answers null.
+ * A sprite whose picture the application draws. Without a surface texture it shows the picture that the scene has for
+ * it, if any. On a node that is no sprite it does nothing, and answers null.
  *
  * <p>Scenes from one file share the pictures that the file brings, and so what is streamed in the place of one. Where
  * several are to stream at once, the file must give their sprites no picture.
