@@ -115,7 +115,7 @@ TEST_F(Film, saysWhichFilesItLeavesOutAndWhy) {
                   kMissingEnd +
                   "\n"
                   "Leaving out ./6.png: it cannot be read as a photo or a video\n"
-                  "There is no photo or video to make a film of. Folders within a folder are not searched\n");
+                  "There is no photo or video to make a film of\n");
 }
 
 TEST_F(Film, takesThePersonsOwnMusicAndTheThemeTheyName) {

@@ -31,7 +31,7 @@ final class MediaFiles implements AutoCloseable {
     private final List<Path> mFiles;
     private final Map<Path, ForkJoinTask<Optional<MediaFile>>> mReadings = new HashMap<>();
 
-    /** An earlier film at {@code output} is none of them. What is named beside its folder is taken once. */
+    /** An earlier film at {@code output} is none of them. One that is named beside its folder is taken once. */
     MediaFiles(List<Path> sources, Path output) throws FilmException {
         mNamed = sources.stream().map(MediaFiles::inFull).collect(Collectors.toSet());
         List<Path> files = new ArrayList<>();
@@ -68,8 +68,8 @@ final class MediaFiles implements AutoCloseable {
             }
         }
         if (media.isEmpty()) {
-            throw new FilmException(
-                    "There is no photo or video to make a film of. Folders within a folder are not searched");
+            throw new FilmException("There is no photo or video to make a film of"
+                    + (mFiles.isEmpty() ? ". Folders within a folder are not searched" : ""));
         }
         if (!left.isEmpty()) {
             bar.say("Leaving out %d of %d files, spread evenly: a film holds %d items"
@@ -134,7 +134,7 @@ final class MediaFiles implements AutoCloseable {
             return entries.filter(MediaFile::isPhotoOrVideo)
                     .filter(entry -> !entry.getFileName().toString().startsWith("."))
                     .filter(entry -> !Files.isDirectory(entry) && !isSameFile(entry, output))
-                    .filter(entry -> !mNamed.contains(inFull(entry)))
+                    .filter(entry -> !mNamed.contains(inFull(entry)) || !EarlierFilm.isAt(entry))
                     .toList();
         } catch (IOException | UncheckedIOException e) {
             System.err.println("Leaving out " + folder + ": the folder cannot be read");

@@ -7,11 +7,13 @@ final class ProgressBar {
 
     static final int FULL = 100;
 
-    /** As much as fits: scripts/film passes the terminal's columns, which Java cannot ask for. */
-    private static final int WIDTH =
-            Math.max(0, Math.min(40, Integer.getInteger("film.columns", 80) - "[] 100%".length()));
+    private static final boolean ON_TERMINAL = System.console() != null;
 
-    private final boolean mOnTerminal = System.console() != null;
+    /** Java cannot ask for them, so scripts/film does. */
+    private static final int COLUMNS = ON_TERMINAL ? Integer.getInteger("film.columns", 80) : 80;
+
+    private static final int WIDTH = Math.max(0, Math.min(40, COLUMNS - "[] 100%".length()));
+
     private int mPercentage = -1;
     private int mFilled;
     private boolean mInLine;
@@ -21,7 +23,7 @@ final class ProgressBar {
             return;
         }
         int filled = percentage * WIDTH / FULL;
-        String line = mOnTerminal
+        String line = ON_TERMINAL
                 ? "\r[%s%s] %3d%%".formatted("#".repeat(filled), " ".repeat(WIDTH - filled), percentage)
                 : "#".repeat(filled - mFilled);
         System.out.print(line);
@@ -40,7 +42,7 @@ final class ProgressBar {
     /** Leaves a terminal as it was before the line. */
     synchronized void clear() {
         if (mInLine) {
-            System.out.print(mOnTerminal ? "\r" + " ".repeat(WIDTH + "[] 100%".length()) + "\r" : "\n");
+            System.out.print(ON_TERMINAL ? "\r" + " ".repeat(WIDTH + "[] 100%".length()) + "\r" : "\n");
             System.out.flush();
         }
         mInLine = false;
