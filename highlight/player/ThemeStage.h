@@ -35,6 +35,8 @@ public:
     RealFloat FramesSince(uint32_t timeMs) const { return GetFrame() - m_converter.snapMsToFrame(timeMs); }
 
     void Play();
+    // From then until Rewind, also while the view's time is stopped.
+    bool IsPlaying() const { return m_rootTimeline->IsPlaying(); }
     void SetTime(uint32_t timeMs);
     // Stops everything, and goes back to time 0. The film shows nothing until it is played, or its time set.
     void Rewind();

@@ -13,8 +13,9 @@ namespace morvik::zarvo {
 using zarvoapi::IPlayerListener;
 
 // A cut shows, and a sound starts, in the very frame that reaches it. Only the end waits until the frame is drawn.
+// While a film is paused nothing comes due, except in its first frame if the pause came before that.
 bool ZarvoPlayer::PreRender() {
-    if (m_state != State::Playing) {
+    if (!m_stage || !m_stage->IsPlaying()) {
         return false;
     }
     const ContentEvent* content = m_script->getContentEvent(m_stage->GetTimeMs());
@@ -46,8 +47,12 @@ bool ZarvoPlayer::ProcessDueEvents() {
         inForce.audioEvent = script->getAudioEvent(m_stage->GetNextFrameMs());
     }
     const Script::ScriptEvent due = DueEvents(std::exchange(m_handledEvents, inForce), inForce);
-    ProcessEvents(due, /*seeking=*/false);
-    return due.audioEvent || due.brandingEvent || due.globalMotionEvent || due.contentEvent;
+    const bool isAnyDue = due.audioEvent || due.brandingEvent || due.globalMotionEvent || due.contentEvent;
+    if (isAnyDue) {
+        ProcessEvents(due, /*seeking=*/false);
+        m_view->StopTime(m_state != State::Playing);  // for the music and the videos that have just come
+    }
+    return isAnyDue;
 }
 
 void ZarvoPlayer::ProcessEvents(const Script::ScriptEvent& events, bool seeking) {
@@ -99,7 +104,6 @@ void ZarvoPlayer::ProcessContentEvent(const ContentEvent& event) {
             Debug::Trace(TraceLevel::Error, "%s\n", message);
             Tell(&IPlayerListener::onError, message);
     }
-    m_view->StopTime(m_state != State::Playing);  // for the videos that have just come
     LogOutPlayerState("ProcessScriptEvent(); end");
     Debug::Trace(TraceLevel::Debug, "\n\n\n");
 }

@@ -1,6 +1,7 @@
 #include "highlight/player/tests/PlayerTest.h"
 
 #include "highlight/theme/BuiltInThemes.h"
+#include "host/FxHost.h"
 #include "scene/properties/Keyframes.h"
 #include "testing/engine/Sprites.h"
 
@@ -61,6 +62,25 @@ TEST_F(Playback, standsStillWhilePausedAndGoesOnFromThere) {
     EXPECT_EQ(FrameOfVideo(), 18);
     EXPECT_THAT(encoder->Volumes(), ElementsAre(1));
     EXPECT_THAT(traces.Texts(TraceLevel::Error), IsEmpty());
+}
+
+// The host's first frame brings the graphics device, so until then there is nothing to load a picture for.
+TEST_F(Playback, showsWhereItStandsAlsoWhenItIsPausedBeforeTheFirstFrame) {
+    Load("drift", {Video("a.mp4", 180)});
+    CallAndWait(fx::Rule::HostLock, [this] {
+        ASSERT_FALSE(host->GetGraphicsDevice());
+        player->seekToTimeMs(1000);
+        player->startPlayback();
+        player->pausePlayback();
+    });
+    StepFrames(3);
+    EXPECT_EQ(FrameOfVideo(), 30);
+    EXPECT_THAT(encoder->Volumes(), IsEmpty());
+
+    player->startPlayback();
+    StepFrames(3);
+    EXPECT_EQ(FrameOfVideo(), 33);
+    EXPECT_THAT(encoder->Volumes(), ::testing::SizeIs(2)) << "the video's sound and the music";
 }
 
 TEST_F(Playback, fadesAPhotoIntoItself) {
@@ -353,6 +373,9 @@ TEST_F(Seeking, toTheEndShowsWhatPlayingToTheEndDoes) {
     Seek(1000);
     EXPECT_TRUE(window.Newest().Shows(20, 20, kRed, kJpegTolerance));
     Seek(UINT32_MAX);
+    EXPECT_TRUE(window.Newest().Shows(20, 20, kGreen));
+    player->pausePlayback();
+    StepFrames(1);
     EXPECT_TRUE(window.Newest().Shows(20, 20, kGreen));
 }
 
