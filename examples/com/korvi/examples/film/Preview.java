@@ -14,7 +14,6 @@ import java.awt.Rectangle;
 import java.awt.event.WindowAdapter;
 import java.awt.event.WindowEvent;
 import java.util.concurrent.CountDownLatch;
-import javax.swing.InputMap;
 import javax.swing.JButton;
 import javax.swing.JComponent;
 import javax.swing.JFrame;
@@ -64,13 +63,11 @@ final class Preview implements IPlayerListener {
         mSeekBar = new JSlider(0, (int) player.getPlaybackTimeMs() - 1, 0);
         mSeekBar.setUI(new SeekBarUi());
         mSeekBar.addChangeListener(event -> seek());
-        mSeekBar.setFocusable(false); // the button keeps the space key; the bar's own keys count in the whole window
-        InputMap keys = mSeekBar.getInputMap();
-        for (KeyStroke key : keys.allKeys()) {
-            mSeekBar.getInputMap(JComponent.WHEN_IN_FOCUSED_WINDOW).put(key, keys.get(key));
-        }
+        mSeekBar.registerKeyboardAction(
+                event -> setPlaying(!mPlaying), KeyStroke.getKeyStroke("released SPACE"), JComponent.WHEN_FOCUSED);
         mButton.setPreferredSize(mButton.getPreferredSize()); // that of its longer text
         mButton.addActionListener(event -> setPlaying(!mPlaying));
+        mButton.setFocusable(false); // the seek bar has the keyboard, wherever one has clicked
 
         JPanel controls = new JPanel(new BorderLayout());
         controls.add(mButton, BorderLayout.WEST);
@@ -108,6 +105,7 @@ final class Preview implements IPlayerListener {
         int height = usable.height - (mWindow.getHeight() - mPicture.getHeight());
         double scale = Math.min(1, Math.min((double) width / WIDTH, (double) height / HEIGHT));
         mPicture.setPreferredSize(new Dimension((int) (scale * WIDTH), (int) (scale * HEIGHT)));
+        mPicture.invalidate(); // or the window keeps its size
         mWindow.pack();
     }
 
@@ -138,6 +136,7 @@ final class Preview implements IPlayerListener {
     private void follow(long timeMs) {
         boolean isOld = mOldUpdates-- > 0 && Math.abs(timeMs - mSeekBar.getValue()) > 500;
         if (timeMs > 0 && !isOld && !mSeekBar.getValueIsAdjusting()) {
+            mOldUpdates = 0;
             mFollowing = true;
             mSeekBar.setValue((int) timeMs);
             mFollowing = false;
