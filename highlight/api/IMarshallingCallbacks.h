@@ -6,8 +6,8 @@
 namespace zarvoapi {
 
 // Turns the ids of a stored script or generator state into items again, on the thread that reads it. A single empty
-// answer makes that fail. So return the item of a deleted file too, then take it out of the media list, or choose
-// other music, and render again.
+// answer makes the reading fail. So return the item of a deleted file too, then take it out of the media list, or
+// choose other music, and render again.
 class IMarshallingCallbacks {
 public:
     virtual ~IMarshallingCallbacks() = default;

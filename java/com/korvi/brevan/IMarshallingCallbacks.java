@@ -7,6 +7,6 @@ package com.korvi.brevan;
 public interface IMarshallingCallbacks {
     IMediaItem loadMediaItem(String id);
 
-    /** The music of the theme manager needs no answer. */
+    /** Is not called for the music of the theme manager. */
     IMusicItem loadMusicItem(String id);
 }

@@ -111,8 +111,8 @@ public final class GeneratorWrapper extends ZarvoBaseWrapper {
     }
 
     /**
-     * The choices as JSON text, without those of {@link #setUseFullVideo} and {@link #setEnableInsertVideoThumbnails}.
-     * Only {@code RestoreGenerator} in C++ reads it: to keep a project, store {@link ScriptWrapper#serialize}.
+     * The choices as JSON text, which only {@code RestoreGenerator} in C++ reads: to keep a project, store {@link
+     * ScriptWrapper#serialize}.
      */
     public String serialize() {
         return nativeSerialize();

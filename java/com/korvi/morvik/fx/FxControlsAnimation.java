@@ -11,9 +11,10 @@ package com.korvi.morvik.fx;
  * unless {@link #reset} takes it home.
  *
  * <p>{@link #stop}, {@link #reset} and a play that ends at 1 finish it. So does the end of its last wrapper, closed or
- * collected: keep one in a field while it plays. Each message brings another. Until then it keeps the controls alive,
- * unless their scene is destroyed. Once finished it does nothing, and says that it stands at 0. One that was played
- * back to 0 does so as well, but can be played again. Any thread; {@link #play} and {@link #setPlaybackPercentage} wait.
+ * collected: keep one in a field while it plays. Each message brings another. Until it is finished it keeps the
+ * controls alive, unless their scene is destroyed. Once finished it does nothing, and says that it stands at 0. One
+ * that was played back to 0 does so as well, but can be played again. Any thread; {@link #play} and {@link
+ * #setPlaybackPercentage} wait.
  */
 public class FxControlsAnimation extends IFxAnimation {
     /** Has nothing to set: the library does not read it. */

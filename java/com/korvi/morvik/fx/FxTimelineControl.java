@@ -48,9 +48,9 @@ public class FxTimelineControl extends FxNodeControl {
     public native float getFrame();
 
     /**
-     * Takes the easing away, but does not stop. Outside the range that plays, a play once jumps to its last frame and
-     * ends, and a loop tells of an end with each frame until it is back. To seek anywhere, play the whole timeline and
-     * then set the frame; after {@link #stop} or the end, go on with {@link #continuePlay}.
+     * Takes the easing away, but does not stop. Outside the range that plays, {@link PlaybackMode#ONCE} jumps to its
+     * last frame and ends, and a loop tells of an end with each frame until it is back. To seek anywhere, play the
+     * whole timeline and then set the frame; after {@link #stop} or the end, go on with {@link #continuePlay}.
      */
     public native void setFrame(float frame);
 

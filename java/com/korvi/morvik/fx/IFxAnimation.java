@@ -58,11 +58,12 @@ public abstract class IFxAnimation extends FxBase {
     public native IMessageSource<FxAnimationPlaybackInfo> getStartPlayEventSource();
 
     /**
-     * Tells of each pause, stop and reset, some of them twice, and of the end of what is played once. When a
-     * marker's loop or ping-pong ends otherwise, as by another play, only {@link #getPingPongLoopedEventSource} tells.
+     * Tells of each pause, stop and reset, some of them twice, and of the end of what is played once. When a marker's
+     * loop or ping-pong ends otherwise, as by {@link #setPlaybackPercentage}, {@link FxTimelineControl#stop} or another
+     * play, only {@link #getPingPongLoopedEventSource} tells.
      */
     public native IMessageSource<FxAnimationPlaybackInfo> getStopPlayEventSource();
 
-    /** Tells of each turn of a loop or a ping-pong, and of a pause when that of a marker ends. */
+    /** Tells of each turn of a loop or a ping-pong, and of a pause when a marker's loop or ping-pong ends. */
     public native IMessageSource<FxAnimationPlaybackInfo> getPingPongLoopedEventSource();
 }
