@@ -50,7 +50,6 @@ bool ZarvoPlayer::ProcessDueEvents() {
     const bool isAnyDue = due.audioEvent || due.brandingEvent || due.globalMotionEvent || due.contentEvent;
     if (isAnyDue) {
         ProcessEvents(due, /*seeking=*/false);
-        m_view->StopTime(m_state != State::Playing);  // for the music and the videos that have just come
     }
     return isAnyDue;
 }
@@ -61,6 +60,7 @@ void ZarvoPlayer::ProcessEvents(const Script::ScriptEvent& events, bool seeking)
         Stop_HostLocked();
         Tell(&IPlayerListener::onError, *thrown);
     }
+    m_view->StopTime(m_state != State::Playing);  // for the music and the videos that have just come
 }
 
 // The content comes last, because it alone reaches the listener.

@@ -124,7 +124,6 @@ void ZarvoPlayer::Seek_HostLocked(uint32_t timeMs) {
     m_view->RepositionMedia();
     ProcessEvents(events, /*seeking=*/true);
     m_playManager.KeepClocksRunning();
-    m_view->StopTime(m_state != State::Playing);
 }
 
 void ZarvoPlayer::Complete(uint32_t positionMs) {
