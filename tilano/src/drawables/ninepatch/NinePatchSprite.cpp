@@ -161,7 +161,7 @@ bool NinePatchSprite::InternalLoad(Deserializer& in) {
         SetVisible(false);
     }
     if (texture && Mode.Value() == NinePatchMode::Tile) {
-        texture->SetWrapMode(TextureWrapMode::Clamp);
+        texture->SetWrapMode(TextureWrapMode::ClampNearest);
     }
     MaterialInstance.SetEnabled(switches::kTexture, true);
     return RenderableNode::InternalLoad(in);

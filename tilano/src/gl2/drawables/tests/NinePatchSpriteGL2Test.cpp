@@ -64,6 +64,20 @@ TEST_P(NinePatchRoadTest, tilesBetweenItsCorners) {
     }
 }
 
+TEST_P(NinePatchRoadTest, showsNothingOfItsFrameBetweenMagnifiedTiles) {
+    const auto isInside = [](int place) { return place >= 4 && place < 8; };
+    const auto plate = MakeTexture(12, 12, [&](int x, int y) { return isInside(x) && isInside(y) ? kWhite : kBlack; });
+    scene = MakeScene(64, 48);
+    scene->Scale = {4, 4, 1};
+    AddNinePatch(*scene, {60, 40}, plate, {{4, 4}})->Mode = NinePatchMode::Tile;
+
+    const Picture picture = engine.DrawFrame(*Reloaded(*scene));
+    EXPECT_TRUE(picture.Shows(15, 40, kBlack));
+    for (int x = 16; x < 64; ++x) {
+        EXPECT_TRUE(picture.Shows(x, 40, kWhite));
+    }
+}
+
 TEST_P(NinePatchRoadTest, fadesAsAWhole) {
     patch->Opacity = 0.5f;
     const Picture picture = engine.DrawFrame(*scene);
