@@ -275,6 +275,9 @@ void Timeline::UpdateChildren(GraphicsDevice& device, RealFloat dt, RealFloat fr
         return;
     }
 
+    if (m_deformer) {
+        m_deformer->OnUpdate();
+    }
     m_childrenMatrix = GetWorldMatrix();
     device.PushTransformMatrix(m_childrenMatrix);
     device.PushOpacity(GetOpacity());

@@ -54,6 +54,13 @@ TimelineDeformer::~TimelineDeformer() {
     }
 }
 
+// Loading is too early for that: any thread may load, but only an update may ask for a snapshot.
+void TimelineDeformer::OnUpdate() {
+    if (!std::exchange(m_started, true)) {
+        OnDeformTrigger(true);
+    }
+}
+
 // Asks the tracks, and does not count their announcements: a property also announces a value that it had already.
 void TimelineDeformer::OnDeformTrigger(const bool& /*enabled*/) {
     const bool deforming = std::ranges::any_of(m_tracks, [](auto& track) { return track->AnimationEnabled.Value(); });

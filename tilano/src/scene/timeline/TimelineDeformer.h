@@ -17,6 +17,10 @@ public:
     // Whether that is the mesh, which must be updated even while it is hidden: its tracks bring it out.
     bool Watches(const Node& node) const { return &node == m_mesh.get(); }
 
+    // Comes before the timeline's children are updated. The first time, it looks for tracks that are on from the start,
+    // in a file or a copy, and so announce no change.
+    void OnUpdate();
+
 private:
     void OnDeformTrigger(const bool& enabled);
     void RequestTexture(Timeline& source);
@@ -26,6 +30,7 @@ private:
     Timeline& m_owner;
     const Ref<SkeletalMeshInstance> m_mesh;
     List<Ref<SyncAnimTrack>> m_tracks;
+    bool m_started = false;
     bool m_deforming = false;
 };
 

@@ -2,6 +2,7 @@
 #include "core/statistics/Statistics.h"
 #include "gl2/drawables/meshes/SkeletalMeshGL2.h"
 #include "gl2/drawables/meshes/StaticMeshGL2.h"
+#include "scene/FindNode.h"
 #include "scene/lights/AmbientLight.h"
 #include "scene/lights/ParallelLight.h"
 #include "testing/CapturedTraces.h"
@@ -41,6 +42,16 @@ protected:
         light->Rotation = slant;
         light->CastsShadows = true;
         light->ShadowDarkness = leftInShadow;
+    }
+
+    // A deformable timeline of 200 by 40 pixels, whose right end hangs 100 lower while that track is on.
+    Ref<SyncAnimTrack> AddBendablePage() {
+        const auto page = MakeScene(200, 40, scene);
+        page->Deformable = true;
+        const auto limb = AddSkinned(*page, MakeLimb(100, 40));
+        limb->Visible = false;
+        AddSprite(*MakeScene(200, 40, page), {0, 0, 200, 40}, MakeQuadrants(200, 40));
+        return AddTrack<SyncAnimTrack>(*limb, MakeAnimation({{{}, {.translation = {0, 100, 0}}}}));
     }
 
     // From here on the scene, and all its assets, are those of its file.
@@ -258,13 +269,7 @@ TEST_F(MeshGL2Test, drawingAidsShowBonesNormalsAndTracks) {
 }
 
 TEST_F(MeshGL2Test, aDeformableTimelineBendsItsSourceWhileATrackIsOn) {
-    const auto page = MakeScene(200, 40, scene);
-    page->Deformable = true;
-    const auto limb = AddSkinned(*page, MakeLimb(100, 40));
-    limb->Visible = false;
-    const auto track = AddTrack<SyncAnimTrack>(*limb, MakeAnimation({{{}, {.translation = {0, 100, 0}}}}));
-    Animate(track->AnimationEnabled, 0, 20, [](RealFloat frame) { return frame >= 2 && frame < 8; });
-    AddSprite(*MakeScene(200, 40, page), {0, 0, 200, 40}, MakeQuadrants(200, 40));
+    Animate(AddBendablePage()->AnimationEnabled, 0, 20, [](RealFloat frame) { return frame >= 2 && frame < 8; });
     Reload();
 
     for (const bool cloned : {false, true}) {
@@ -284,6 +289,25 @@ TEST_F(MeshGL2Test, aDeformableTimelineBendsItsSourceWhileATrackIsOn) {
         Frame(4);
         EXPECT_TRUE(Frame(1).Matches(flat));
     }
+}
+
+TEST_F(MeshGL2Test, itBendsFromTheStartWhenATrackIsOnAlready) {
+    AddBendablePage()->AnimationEnabled = true;
+    Reload();
+    Frame();
+    EXPECT_TRUE(Frame().Shows(198, 105, kGreen));
+}
+
+TEST_F(MeshGL2Test, aCopyOfABentTimelineGoesBackToItsSourceToo) {
+    Animate(AddBendablePage()->AnimationEnabled, 0, 20, [](RealFloat frame) { return frame < 8; });
+    Reload();
+    Frame();
+    Frame();
+    scene = tilano_cast<Timeline>(scene->CloneRecursive());
+    Frame();
+    FindNode<Sprite>(scene, u"Sprite")->Visible = false;
+    Frame(8);
+    EXPECT_TRUE(Frame().Shows(5, 5, kBlack)) << "no longer the picture of it";
 }
 
 TEST_F(MeshGL2Test, aDeformableTimelineWithoutAMeshDoesNotLoad) {
