@@ -41,9 +41,6 @@ bool Timeline::Load(Deserializer& in) {
     if (!TransformNode::Load(in) || !LoadChildren(in, [&](const Ref<Node>& child) { AttachLoaded(*this, child); })) {
         return false;
     }
-    if (Deformable.Value() && !DeformableLoad()) {
-        return false;
-    }
     EndNodeSerialization()(this);
     return true;
 }
@@ -52,7 +49,7 @@ bool Timeline::Load(Deserializer& in) {
 bool Timeline::LoadChildren(Deserializer& in, const function<void(const Ref<Node>&)>& take) {
     BeginNodeUpdate();
     const ScopeExit endUpdate([&] { EndNodeUpdate(); });
-    return in.ForEachNode("Node", [&] {
+    const bool loaded = in.ForEachNode("Node", [&] {
         if (!in.ReadBytes("Type")) {
             return false;
         }
@@ -60,6 +57,7 @@ bool Timeline::LoadChildren(Deserializer& in, const function<void(const Ref<Node
         take(child && child->Load(in) ? child : nullptr);
         return true;
     });
+    return loaded && (!Deformable.Value() || DeformableLoad());
 }
 
 bool Timeline::Reload() {

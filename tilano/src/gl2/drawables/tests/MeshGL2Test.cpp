@@ -1,4 +1,5 @@
 #include "content/LibraryManager.h"
+#include "content/Loading.h"
 #include "core/statistics/Statistics.h"
 #include "gl2/drawables/meshes/SkeletalMeshGL2.h"
 #include "gl2/drawables/meshes/StaticMeshGL2.h"
@@ -6,6 +7,7 @@
 #include "scene/lights/AmbientLight.h"
 #include "scene/lights/ParallelLight.h"
 #include "testing/CapturedTraces.h"
+#include "testing/TemporaryFolder.h"
 #include "testing/engine/GraphicsEngine.h"
 #include "testing/engine/Materials.h"
 #include "testing/engine/Meshes.h"
@@ -294,6 +296,16 @@ TEST_F(MeshGL2Test, aDeformableTimelineBendsItsSourceWhileATrackIsOn) {
 TEST_F(MeshGL2Test, itBendsFromTheStartWhenATrackIsOnAlready) {
     AddBendablePage()->AnimationEnabled = true;
     Reload();
+    Frame();
+    EXPECT_TRUE(Frame().Shows(198, 105, kGreen));
+}
+
+TEST_F(MeshGL2Test, soDoesOneThatIsReadAnew) {
+    AddBendablePage()->AnimationEnabled = true;
+    const Ref<Timeline> page = tilano_cast<Timeline>(scene->GetChildren().front());
+    const TemporaryFolder folder;
+    const String path(folder.Write("page.tln", SceneBytes(*page)).string());
+    ASSERT_TRUE(ReloadTimeline(page, path, {}, /*prepare=*/true, /*applyLayout=*/false));
     Frame();
     EXPECT_TRUE(Frame().Shows(198, 105, kGreen));
 }
