@@ -9,7 +9,7 @@ namespace morvik::tilano {
 class AsyncAnimTrack final : public AnimTrack {
 public:
     AsyncAnimTrack();
-    // The copy is stopped and has no subscribers.
+    // The copy stands still where a loaded track does, and has no subscribers.
     AsyncAnimTrack(const AsyncAnimTrack& other);
 
     // An end was reached, and playing goes on or has stopped.

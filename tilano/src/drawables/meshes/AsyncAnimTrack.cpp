@@ -15,6 +15,9 @@ AsyncAnimTrack::AsyncAnimTrack(const AsyncAnimTrack& other)
       m_enabledByDefault(other.m_enabledByDefault),
       m_defaultPercentage(other.m_defaultPercentage) {
     ConnectPlayState();
+    if (m_enabledByDefault) {
+        m_playState->SetPercentage(m_defaultPercentage);
+    }
 }
 
 void AsyncAnimTrack::ConnectPlayState() {

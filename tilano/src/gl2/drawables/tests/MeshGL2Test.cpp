@@ -243,6 +243,20 @@ TEST_F(MeshGL2Test, verticesLandWhereTheirBonesPutThem) {
     }
 }
 
+TEST_F(MeshGL2Test, aCloneStandsWhereItsTrackStarts) {
+    const auto limb = AddSkinned(*scene, MakeLimb(100, 40));
+    limb->MaterialInstance.SetTexture(NameHash("Map2"), MakeQuadrants(64, 64));
+    const auto track = AddTrack<AsyncAnimTrack>(*limb, MakeAnimation({{{}, {}}, {{}, {.translation = {0, 100, 0}}}}));
+    track->SetEnabledByDefault(true);
+    track->SetDefaultPlaybackPercentage(0.5f);
+    Reload();
+
+    const Picture loaded = Frame();
+    EXPECT_TRUE(loaded.Shows(198, 105, kGreen));
+    scene = tilano_cast<Timeline>(scene->CloneRecursive());
+    EXPECT_TRUE(Frame().Matches(loaded));
+}
+
 TEST_F(MeshGL2Test, drawingAidsShowBonesNormalsAndTracks) {
     const auto limb = AddSkinned(*scene, MakeLimb(50, 40));
     limb->Position = {100.5f, 100.5f, 0};
