@@ -9,6 +9,7 @@
 #include "object/TypeRegistry.h"
 #include "scene/Dirty.h"
 #include "scene/properties/InterpolateController.h"
+#include "scene/timeline/Timeline.h"
 #include "text/Text.h"
 #include "text/rich/RichTextImage.h"
 #include "view/FxResourceManager.h"
@@ -25,6 +26,40 @@ const TypeRegistration<FxTextLabel> registration;
 
 [[maybe_unused]] const jni::Class& s_javaLayoutChangedClass =
     jni::StaticClass<"com/korvi/morvik/fx/controls/FxTextLabel$LayoutChangedParameters">::Descriptor();
+
+// Ends at the opacity that the text has without it, which may have keyframes; and at once when a picture of a timeline
+// around the text is due, which would lack it. It and the text hold each other until it is complete or removed.
+class FadeIn : public InterpolateController<RealFloat> {
+public:
+    FadeIn(const Ref<Text>& text, RealFloat duration)
+        : InterpolateController(0, text->Opacity.Value(), duration), m_text(text), m_opacity(text->Opacity) {}
+
+    bool GetValue(RealFloat dt, RealFloat frame, RealFloat& value) override {
+        if (IsPictureDue()) {
+            m_elapsed = m_duration;
+        }
+        m_opacity.Update(dt, frame);
+        m_to = m_opacity.Value();
+        return InterpolateController::GetValue(dt, frame, value);
+    }
+
+private:
+    bool IsPictureDue() const {
+        const auto isAroundText = [this](const Ref<Timeline>& timeline) {
+            const Node* node = m_text.get();
+            while (node && node != timeline.get()) {
+                node = node->GetParent();
+            }
+            return node != nullptr;
+        };
+        return std::ranges::any_of(Timeline::GetPendingFrozenTimelines(), isAroundText) ||
+               std::ranges::any_of(Timeline::GetPendingSnapshotTimelines(), isAroundText,
+                                   &Timeline::SnapshotRequestInfo::timeline);
+    }
+
+    const Ref<const Text> m_text;
+    RealAnimatedProperty m_opacity;
+};
 
 }
 
@@ -98,7 +133,9 @@ void FxTextLabel::BeginTextChange(bool fromRenderThread) {
     if (m_marqueeParam) {
         m_marqueeParam->EndMarquee();
     }
-    m_changedFromRenderThread = fromRenderThread;
+    // Not left to the layout, which may have other reasons, or arrive after the scene has come into a view.
+    m_fadesInNext =
+        m_fadeInDuration > 0 && (m_animateRenderThreadChanges || !fromRenderThread) && FadeDescendantTextLabels();
     Dirty::SetDirty();
 }
 
@@ -165,21 +202,25 @@ void FxTextLabel::LayoutChanged(const SizeF& size) {
     if (m_marqueeParam) {
         m_marqueeParam->Measure();
     }
-    if (FadesIn()) {
+    if (std::exchange(m_fadesInNext, false)) {
         m_text->Opacity.RemoveController(m_fadeIn);
-        m_fadeIn = MakeRef<InterpolateController<RealFloat>>(0.0f, m_saved.opacity, m_fadeInDuration);
+        m_text->Opacity = m_saved.opacity;
+        m_fadeIn = MakeRef<FadeIn>(m_text, m_fadeInDuration);
         m_text->Opacity.AddController(m_fadeIn);
     }
-}
-
-bool FxTextLabel::FadesIn() const {
-    return m_fadeInDuration > 0 && (m_animateRenderThreadChanges || !m_changedFromRenderThread) &&
-           FadeDescendantTextLabels();
 }
 
 void FxTextLabel::StopListening() {
     if (m_text) {
         m_text->OnLayout.disconnect(this, &FxTextLabel::LayoutChanged);
+        EndFadeIn();
+    }
+}
+
+void FxTextLabel::EndFadeIn() {
+    if (m_fadeIn) {
+        m_text->Opacity.RemoveController(std::exchange(m_fadeIn, nullptr));
+        m_text->Opacity = m_saved.opacity;
     }
 }
 
@@ -246,7 +287,6 @@ void FxTextLabel::OnUnload() {
     StopListening();
     m_text = nullptr;
     m_marqueeParam = nullptr;
-    m_fadeIn = nullptr;
     m_saved = {};
     FxNodeControl::OnUnload();
 }
@@ -284,10 +324,7 @@ void FxTextLabel::Reset() {
     SetContent(m_saved.content);
     SetEllipsize(m_saved.ellipsis);
     SetFadeout(m_saved.fadingDirection, m_saved.fadingStrength);
-    if (m_fadeIn) {
-        m_text->Opacity.RemoveController(std::exchange(m_fadeIn, nullptr));
-        m_text->Opacity = m_saved.opacity;
-    }
+    EndFadeIn();
 }
 
 bool FxTextLabel::SetPreviewState(const ControlAttributes& state) {

@@ -13,8 +13,8 @@ class Text;
 namespace morvik::fx::controls {
 
 // The control of a text node. Its scene file may have it show a string of the application's resources, soften the
-// edges of inline images, fade in after each change, and scroll as a marquee. On a node that is no text, the setters
-// do nothing and the getters answer null or zeros.
+// edges of inline images, fade in each text that it is given in a view, and scroll as a marquee. On a node that is no
+// text, the setters do nothing and the getters answer null or zeros.
 //
 // Any thread may call it, except for the last group. Setters return at once, and getters wait for the render thread.
 class FxTextLabel : public FxType<FxTextLabel, FxNodeControl> {
@@ -105,7 +105,7 @@ private:
         int ellipsis = 0;
         int fadingDirection = 0;
         RealFloat fadingStrength = 0;
-        RealFloat opacity = 0;  // also where a fade-in ends
+        RealFloat opacity = 1;  // also where a fade-in ends
     };
 
     // Both do nothing without a text node.
@@ -119,8 +119,8 @@ private:
 
     void ApplyAntiAlias(const tilano::RichTextRef& content) const;
     void BeginTextChange(bool fromRenderThread);
-    bool FadesIn() const;
     void StopListening();
+    void EndFadeIn();
 
     Ref<tilano::Text> m_text;
     SavedState m_saved;
@@ -131,7 +131,7 @@ private:
 
     RealFloat m_fadeInDuration = 0;  // in seconds
     bool m_animateRenderThreadChanges = false;
-    bool m_changedFromRenderThread = false;
+    bool m_fadesInNext = false;  // with its next layout
     Ref<tilano::Controller<RealFloat>> m_fadeIn;
 
     MessageSource<SizeF> m_layoutSizeSource;

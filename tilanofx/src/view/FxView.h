@@ -140,6 +140,7 @@ public:
     // Whether time passes in that scene while the view renders.
     virtual bool IsMoving(const tilano::Node& timeline) const { return Shows(timeline); }
     void Accept(tilano::NodeVisitor& visitor);
+    bool FadeDescendantTextLabels() const override { return true; }
     void Emit(tilano::MemoryTracer* tracer) override;
 
     bool IsFirstFrame() const { return m_firstFrame; }

@@ -1,6 +1,7 @@
 #include "controls/FxTextLabel.h"
 
 #include "graphics/GraphicsDevice.h"
+#include "scene/properties/Keyframes.h"
 #include "testing/CapturedTraces.h"
 #include "testing/engine/Sprites.h"
 #include "testing/fx/Labels.h"
@@ -89,34 +90,22 @@ TEST_F(TextLabel, aNewEllipsisOrFadingEdgeShowsAtOnceAndResetTakesItBack) {
     EXPECT_TRUE(window.Newest().Matches(cut));
 }
 
-// A root that has the labels below it fade.
-class FadingRoot : public FxType<FadingRoot, FxObject> {
-public:
-    static constexpr TypeIdentity kIdentity{Guid("{5CE7E000-0000-0000-0000-000000000003}"), u"FadingRoot"};
-
-    bool FadeDescendantTextLabels() const override { return true; }
-};
-
 TEST_F(TextLabel, fadesInAfterTheChangesThatItsAttributesName) {
     struct Case {
         const char* what;
         String onChange, asyncOnly;
-        bool fromRenderThread, rootFades, fades;
+        bool fromRenderThread, fades;
     };
-    for (const auto& [what, onChange, asyncOnly, fromRenderThread, rootFades, fades] :
-         std::initializer_list<Case>{{"from another thread", u"1", u"1", false, true, true},
-                                     {"from the render thread", u"1", u"1", true, true, false},
-                                     {"from the render thread, when those count", u"1", u"0", true, true, true},
-                                     {"switched off", u"0", u"0", false, true, false},
-                                     {"under a root that does not want it", u"1", u"0", false, false, false}}) {
+    for (const auto& [what, onChange, asyncOnly, fromRenderThread, fades] :
+         std::initializer_list<Case>{{"from another thread", u"1", u"1", false, true},
+                                     {"from the render thread", u"1", u"1", true, false},
+                                     {"from the render thread, when those count", u"1", u"0", true, true},
+                                     {"switched off", u"0", u"0", false, false}}) {
         SCOPED_TRACE(what);
         const auto label =
             Show(Blocks(1),
                  {{u"Animate OnChange", onChange}, {u"Animate Async Only", asyncOnly}, {u"Fade In (ms)", u"500"}});
-        const auto fadingRoot = MakeRef<NativeIdReferenced<FadingRoot>>();
-        if (rootFades) {
-            label->Reparent(fadingRoot);
-        }
+        EXPECT_EQ(BrightnessAt(47), 255) << "its first text is no change";
 
         label->SetString(Blocks(2), fromRenderThread);
         ShowLayouts();
@@ -126,6 +115,67 @@ TEST_F(TextLabel, fadesInAfterTheChangesThatItsAttributesName) {
         EXPECT_NEAR(BrightnessAt(62), fades ? 128 : 255, 2);
         host.Step(0.25f, 2);
         EXPECT_EQ(BrightnessAt(62), 255);
+
+        label->SetEllipsize(TextEllipsis::Character);
+        ShowLayouts();
+        EXPECT_EQ(BrightnessAt(62), 255) << "a new layout of the same text";
+
+        view->RemoveChild(scene);
+        label->SetString(Blocks(3), fromRenderThread);
+        view->AddChild(scene);
+        ShowLayouts();
+        EXPECT_EQ(BrightnessAt(77), 255) << "a change that nobody saw";
+    }
+}
+
+TEST_F(TextLabel, fadesInToTheOpacityThatItsSceneGivesIt) {
+    const ControlAttributes attributes{{u"Animate OnChange", u"1"}, {u"Fade In (ms)", u"500"}};
+    struct Case {
+        const char* what;
+        std::function<void(RealAnimatedProperty&)> setOpacity;
+        int brightness;
+    };
+    for (const auto& [what, setOpacity, brightness] : std::initializer_list<Case>{
+             {"a constant", [](auto& opacity) { opacity = 0.5f; }, 128},
+             {"keyframes", [](auto& opacity) { Animate(opacity, {{0, 0.5f}, {9, 0.5f}}); }, 128},
+             {"still hidden", [](auto& opacity) { Animate(opacity, {{0, 0}, {8, 0}, {9, 1}}); }, 0}}) {
+        SCOPED_TRACE(what);
+        CallAndWait(Rule::HostLock, [&] { root->DetachAll(); });
+        setOpacity(AddLabel(*root, u"Label", Blocks(1), attributes)->Opacity);
+        const auto label = Show();
+
+        for (const int blocks : {2, 3}) {  // the second interrupts the first
+            label->SetString(Blocks(blocks));
+            ShowLayouts();
+            EXPECT_EQ(BrightnessAt(62), 0);
+            host.Step(0.25f);
+            host.Step(0);
+            EXPECT_NEAR(BrightnessAt(62), brightness / 2, 2);
+        }
+        for (const char* when : {"at the end", "afterwards"}) {
+            host.Step(0.25f, 2);
+            EXPECT_NEAR(BrightnessAt(62), brightness, 2) << when;
+        }
+    }
+}
+
+TEST_F(TextLabel, fadesInUnlessItIsAboutToBePictured) {
+    const auto label = Show(Blocks(1), {{u"Animate OnChange", u"1"}, {u"Fade In (ms)", u"500"}});
+    const Ref<FxScene> other = files.Load(*root);
+    struct Case {
+        const char* what;
+        const Ref<FxScene>& pictured;
+        int blocks, brightness;
+    };
+    for (const auto& [what, pictured, blocks, brightness] :
+         {Case{"another scene", other, 2, 128}, Case{"its own", scene, 3, 255}}) {
+        SCOPED_TRACE(what);
+        label->SetString(Blocks(blocks));
+        ShowLayouts();
+        host.Step(0.25f);
+        pictured->GetSnapshot({}, 1);
+        host.Step(0);
+        EXPECT_NEAR(BrightnessAt(62), brightness, 2);
     }
 }
 

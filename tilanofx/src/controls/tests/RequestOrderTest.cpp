@@ -35,7 +35,7 @@ protected:
         clipNode->Dimensions = kSize;
         Animate(AddSprite(*clipNode, {0, 0, 4, 60}, kWhite)->Position, 0, 100,
                 [](RealFloat frame) { return Vector3{frame, 0, 0}; });
-        AddLabel(*clipNode, u"Label", Blocks(1));
+        AddLabel(*clipNode, u"Label", Blocks(1), {{u"Animate OnChange", u"1"}, {u"Fade In (ms)", u"500"}});
         ControlInformation::AddTo(*AddSprite(*clipNode, {100, 0, 140, 20}, kRed), typeids::kFxNodeControl, u"Red");
         ControlInformation::AddTo(*AddSprite(*clipNode, {120, 0, 160, 20}, kBlue), typeids::kFxNodeControl, u"Blue");
         const Ref<Timeline> imageNode = AddControl<FxDynamicImage>(clipNode, u"Image", {{u"Image Stub Name", u"Stub"}});
