@@ -18,6 +18,7 @@ bool Text::Load(Deserializer& in) {
         ApplyStyle(*styles.Select(StyleID.Value()));
     }
     const bool ready = loaded && InitializeMaterials();
+    FontID.Update(0, 0);  // the first font of its keyframes, which would not ask for a layout
     ResumeStringUpdate();
     return ready;
 }

@@ -2,6 +2,7 @@
 #include "drawables/ninepatch/NinePatchSprite.h"
 #include "gl2/text/TextGL2.h"
 #include "graphics/GraphicsStatistics.h"
+#include "scene/properties/Keyframes.h"
 #include "testing/engine/GraphicsEngine.h"
 #include "testing/engine/SceneFiles.h"
 #include "testing/engine/SettingsFile.h"
@@ -218,6 +219,14 @@ TEST_F(BatchedText, unchangedTextCostsNoLayoutAndNoUpload) {
         Draw();
     }
     EXPECT_EQ(layouts, 0);
+}
+
+TEST_F(BatchedText, aLoadedSceneShowsItInTheFirstFontOfItsKeyframes) {
+    text->String = kBlock;
+    const Picture picture = Draw();
+    Animate(text->FontID, {{0, text->FontID.Value()}, {9, FindFont(30)->GetID()}});
+    scene = Reloaded(*scene);
+    EXPECT_TRUE(Draw().Matches(picture));
 }
 
 TEST_F(BatchedText, aBackgroundFramesTheTextAndFollowsIt) {
