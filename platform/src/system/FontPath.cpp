@@ -42,6 +42,16 @@ void AddFontsBelow(const fs::path& folder, FontFiles& fonts) {
     }
 }
 
+// Some families call theirs oblique, and are asked for italic ones all the same.
+void AddItalics(FontFiles& fonts) {
+    constexpr std::string_view oblique = "Oblique";
+    for (const auto& [name, path] : fonts) {
+        if (const size_t at = name.find(oblique); at != std::string::npos) {
+            fonts.emplace(std::string(name).replace(at, oblique.size(), "Italic"), path);
+        }
+    }
+}
+
 // The user's own hide the system's.
 FontFiles FindInstalledFonts() {
     FontFiles fonts;
@@ -57,6 +67,7 @@ FontFiles FindInstalledFonts() {
             fonts.emplace(name, found->second);
         }
     }
+    AddItalics(fonts);
     return fonts;
 }
 

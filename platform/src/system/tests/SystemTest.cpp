@@ -125,7 +125,8 @@ TEST_F(InNewProcess, aPhonesFontsHaveStandIns) {
     using Fonts = std::vector<std::string>;
     for (const auto& [phones, desktops] :
          {std::pair{"DroidSansThai.ttf", Fonts{"Loma.ttf", "NotoSansThai-Regular.ttf"}},
-          {"DroidSansJapanese.ttf", Fonts{"NotoSansCJK-Regular.ttc"}}}) {
+          {"DroidSansJapanese.ttf", Fonts{"NotoSansCJK-Regular.ttc"}},
+          {"Own-BoldItalic.ttf", Fonts{"Own-BoldOblique.ttf", "Own-Oblique.ttf"}}}) {
         EXPECT_EXIT(PrintStandIn(phones, desktops), endsWell, desktops.front());
     }
 }

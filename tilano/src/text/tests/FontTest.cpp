@@ -186,7 +186,8 @@ TEST_F(Fonts, charactersFallBackThroughStylesAndFamilies) {
     };
     for (const auto& [what, request, character, id] : std::initializer_list<Case>{
              {"the very font", Face(u"Roboto", FontFlags::BoldItalic), 'a', "Roboto20BIA"},
-             {"a simpler style", Face(kTestFace, FontFlags::BoldItalic), 'a', "DejaVuSans20BA"},
+             {"an oblique font", Face(kTestFace, FontFlags::BoldItalic), 'a', "DejaVuSans20BIA"},
+             {"a simpler style", Face(u"DroidSans", FontFlags::BoldItalic), 'a', "DroidSans20BA"},
              {"Hebrew", Face(u"Roboto", FontFlags::Bold), 0x5d0, "DroidSansArabic20A"},
              {"CJK", Face(u"Roboto"), 0x4e2d, "DroidSansFallback20A"},
              {"an unknown face", Face(u"Nowhere"), 'a', "DroidSansArabic20A"},
