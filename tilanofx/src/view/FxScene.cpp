@@ -4,7 +4,6 @@
 #include "core/diagnostics/Trace.h"
 #include "host/FxHost.h"
 #include "object/TypeRegistry.h"
-#include "settings/StyleSelector.h"
 #include "text/TextLayoutWorker.h"
 #include "view/FxView.h"
 
@@ -120,7 +119,6 @@ bool FxScene::Load(const Ref<SceneLoader>& loader, bool visible) {
             return false;
         }
         Debug::Trace(TraceLevel::Debug, "Load: %s\n", loader->GetPath());
-        StyleSelector::Instance().SetLoadSystemStyleSheet(true);
         AddSceneToDebugHost();
         return LoadInternal(*loader, visible);
     });

@@ -7,6 +7,7 @@
 #include "host/ids/NativeIdReferenced.h"
 #include "scene/FindNode.h"
 #include "scene/LinkNode.h"
+#include "settings/StyleSelector.h"
 #include "view/FxResourceManager.h"
 
 namespace morvik::fx {
@@ -81,6 +82,7 @@ bool SceneLoader::PreLoad() {
     }
     const AutoLock lock(m_mutex);
     if (!m_loaded) {
+        StyleSelector::Instance().SetLoadSystemStyleSheet(true);
         const AutoLock globalLock(GlobalMutex());
         m_loaded = m_timeline ? ReplayTimeline() : LoadFile();
     }

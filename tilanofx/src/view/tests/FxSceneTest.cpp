@@ -5,8 +5,12 @@
 #include "object/TypeRegistry.h"
 #include "scene/FindNode.h"
 #include "scene/LinkNode.h"
+#include "settings/StyleSelector.h"
 #include "testing/CapturedTraces.h"
 #include "testing/DeviceRoot.h"
+#include "testing/TestWindow.h"
+#include "testing/engine/Sprites.h"
+#include "testing/engine/Texts.h"
 #include "testing/fx/ControlScenes.h"
 
 namespace morvik::fx {
@@ -144,6 +148,29 @@ TEST_F(Scene, loadersReadAheadOnTheirOwnThreadsAndServeOneScene) {
     EXPECT_EQ(Outline(*FxScene::Create(loaders[0], true)), "One");
     EXPECT_EQ(Outline(*FxScene::Create(loaders[1], true)), "Two");
     EXPECT_EQ(Outline(*FxScene::Create(loaders[1], true)), "");
+}
+
+TEST(SceneReadAhead, hasItsStylesThoughItIsTheFirstOfTheProcess) {
+    const RunningHost host(RunningHost::Graphics::Real);
+    const TestWindow window(64, 48);
+    const Ref<FxView> view = host.AddView(window);
+    const TemporaryFolder folder;
+    const Ref<Timeline> root = MakeScene(64, 48);
+    const Ref<Text> text = AddText(*root, 20, {0, 40});
+    text->StyleID = NameHash("Title");
+    text->String = u"\u2588";  // a solid block
+    const auto loader = SceneLoader::CreateInstance(folder.Write("scene.tln", SceneBytes(*root)).string());
+    const auto sheet = folder.Write("style.xml", R"(<resources version="1"><text name="Title">
+        <textSize>40</textSize><textColor>#00FF00</textColor></text></resources>)");
+    StyleSelector::Instance().SetLoadSystemStyleSheet(false);  // as in a process that has loaded no scene
+
+    host->PushStyleSheetFromFile(sheet.string());
+    host.Settle();
+    EXPECT_TRUE(loader->PreLoad());
+    view->AddChild(FxScene::Create(loader, /*visible=*/true));
+    host.Step(0);
+
+    EXPECT_TRUE(window.Newest().Shows(10, 20, colors::kGreen));
 }
 
 TEST_F(Scene, aCloneHasControlsAndAClockOfItsOwn) {
