@@ -192,6 +192,7 @@ void FxHost::DestroyRenderThread() {
     // under the host lock, for that calls listeners.
     m_hostDispatcher.ShutdownDispatcher();
     m_renderDispatcher.ShutdownDispatcher();
+    m_additions.CancelAllOperations();
     {
         AutoHostLock lock;
         m_paceMaker.reset();

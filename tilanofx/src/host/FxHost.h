@@ -151,6 +151,9 @@ public:
     void PushStyleSheetFromApk(const String& apkPath, const String& assetPath);
     void PushStyleSheetFromAssetManager(const tilano::AssetManagerObject& assetManager, const String& assetPath);
 
+    // Adds now what the calls above have left to the render thread. For a thread that is about to read a scene.
+    void FinishAddingResources();
+
     // ---- Views (FxHostViews.cpp)
 
     // The host does not keep the view alive: it is removed before it is destroyed. False for null and a hosted view.
@@ -279,6 +282,7 @@ private:
     bool SetHostModes(uint32_t modes);
     void ReleaseFileObserver();
     void ReleaseFxImageManager();
+    void AddResources(function<void()> add);
     tilano::AssetManagerObject OpenPackage(const String& apkPath) const;
     void ResetResourcesWithContext(const JavaContext& context);
 
@@ -373,6 +377,10 @@ private:
     Ref<FxImageManager> m_imageManager;
     std::shared_ptr<debug::IDebugHost> m_debugHost;
     jni::WeakRef<JavaContext> m_javaContext;
+
+    QueueDispatcher m_additions;  // of libraries and style sheets
+    // Held while they are added. The render thread may wait for it, so its holder must not wait for the host lock.
+    Mutex m_addingMutex;
 
     // All below is guarded by the host lock.
     Ref<Thread> m_renderThread;

@@ -74,12 +74,24 @@ void FxHost::ReleaseFxImageManager() {
     lock.Unlock();
 }
 
+// Opening files takes a while, so this is left to the render thread. But a scene that is read ahead on another thread
+// needs them too, and its reader must not wait for the render thread. So whoever comes first adds them.
+void FxHost::AddResources(function<void()> add) {
+    m_additions.Enqueue(std::move(add));
+    Post(Rule::RenderThread, [this] { FinishAddingResources(); });
+}
+
+void FxHost::FinishAddingResources() {
+    const AutoLock oneAfterAnother(m_addingMutex);
+    m_additions.ExecuteEnqueuedOperations();
+}
+
 AssetManagerObject FxHost::OpenPackage(const String& apkPath) const {
     return GetAssetManagerFromApkPath(GetJavaContext(), apkPath);
 }
 
 void FxHost::AddLibraryFromFile(const String& path, int addToIndex) {
-    Post(Rule::RenderThread, [path, addToIndex] {
+    AddResources([path, addToIndex] {
         AddToLibraries([&](auto& sources) { return sources.Load(path, addToIndex); },
                        {"AddLibraryFromFile(%s, %d) failed to add texture library\n",
                         "AddLibraryFromFile(%s, %d) failed to add ninepatch info library\n"},
@@ -88,7 +100,7 @@ void FxHost::AddLibraryFromFile(const String& path, int addToIndex) {
 }
 
 void FxHost::AddLibraryFromAPK(const String& apkName, const String& assetName, int addToIndex) {
-    Post(Rule::RenderThread, [=, this] {
+    AddResources([=, this] {
         AddAssetToLibraries(OpenPackage(apkName), apkName, assetName, addToIndex, DesignerFolder::Ignored,
                             {"[FxHost] AddLibraryFromAPK(%s, %s, %d) failed to add texture library \n",
                              "[FxHost] AddLibraryFromAPK(%s, %s, %d) failed to add ninepatch info library\n"});
@@ -97,7 +109,7 @@ void FxHost::AddLibraryFromAPK(const String& apkName, const String& assetName, i
 
 void FxHost::AddLibraryFromAssetManager(const AssetManagerObject& assetManager, const String& apkName,
                                         const String& assetName, int addToIndex) {
-    Post(Rule::RenderThread, [=] {
+    AddResources([=] {
         Debug::Trace(TraceLevel::Debug,
                      "[FxHost] AddLibraryFromAssetManager, assetManager=%p, assetName=%s, addToIndex=%d.\n",
                      assetManager.Get(), assetName, addToIndex);
@@ -112,7 +124,7 @@ void FxHost::AddLibrariesFromAPK(const List<String>& apkNames, const List<String
     if (assetNames.size() != apkNames.size() || addToIndex.size() != apkNames.size()) {
         return;
     }
-    Post(Rule::RenderThread, [=, this] {
+    AddResources([=, this] {
         for (size_t i = 0; i < apkNames.size(); ++i) {
             Debug::Trace(TraceLevel::Debug,
                          "[FxHost] AddLibrariesFromAPK, apkNames[%d]=%s, assetName[%d]=%s, addToIndex[%d]=%d.\n", i,
@@ -122,8 +134,8 @@ void FxHost::AddLibrariesFromAPK(const List<String>& apkNames, const List<String
                                 {"[FxHost] AddLibrariesFromAPK(%s, %s, %d) failed to add texture library\n",
                                  "AddLibrariesFromAPK(%s, %s, %d) failed to add ninepatch info library\n"});
         }
-        RelinkTexture();
     });
+    Post(Rule::RenderThread, [this] { RelinkTexture(); });
 }
 
 void FxHost::AddLibrariesFromAssetManager(const List<AssetManagerObject>& assetManagers, const List<String>& apkNames,
@@ -132,7 +144,7 @@ void FxHost::AddLibrariesFromAssetManager(const List<AssetManagerObject>& assetM
     if (apkNames.size() != count || assetNames.size() != count || addToIndex.size() != count) {
         return;
     }
-    Post(Rule::RenderThread, [=, this] {
+    AddResources([=] {
         for (size_t i = 0; i < count; ++i) {
             Debug::Trace(TraceLevel::Debug,
                          "[FxHost] AddLibrariesFromAssetManager, assetManager[%d]=%p, apkNames[%d]=%s, "
@@ -142,12 +154,12 @@ void FxHost::AddLibrariesFromAssetManager(const List<AssetManagerObject>& assetM
                                 {"AddLibrariesFromAssetManager(%s, %s, %d) failed to add texture library\n",
                                  "AddLibrariesFromAssetManager(%s, %s, %d) failed to add ninepatch info library\n"});
         }
-        RelinkTexture();
     });
+    Post(Rule::RenderThread, [this] { RelinkTexture(); });
 }
 
 void FxHost::PushStyleSheetFromFile(const String& path) {
-    Post(Rule::RenderThread, [path] {
+    AddResources([path] {
         if (!InsertStyleSheet(path)) {
             Debug::Trace(TraceLevel::Debug, "PushStyleSheetFromFile %s fail\n", path);
         }
@@ -155,7 +167,7 @@ void FxHost::PushStyleSheetFromFile(const String& path) {
 }
 
 void FxHost::PushStyleSheetFromApk(const String& apkPath, const String& assetPath) {
-    Post(Rule::RenderThread, [this, apkPath, assetPath] {
+    AddResources([this, apkPath, assetPath] {
         if (!InsertStyleSheet(OpenPackage(apkPath), assetPath)) {
             Debug::Trace(TraceLevel::Debug, "PushStyleSheetFromApk(%s %s) fail\n", apkPath, assetPath);
         }
@@ -163,7 +175,7 @@ void FxHost::PushStyleSheetFromApk(const String& apkPath, const String& assetPat
 }
 
 void FxHost::PushStyleSheetFromAssetManager(const AssetManagerObject& assetManager, const String& assetPath) {
-    Post(Rule::RenderThread, [assetManager, assetPath] {
+    AddResources([assetManager, assetPath] {
         if (!InsertStyleSheet(assetManager, assetPath)) {
             Debug::Trace(TraceLevel::Debug, "PushStyleSheetFromAssetManager %p %s fail\n", assetManager.Get(),
                          assetPath);

@@ -3,6 +3,7 @@
 #include "content/Loading.h"
 #include "core/diagnostics/Trace.h"
 #include "core/io/Path.h"
+#include "host/FxHost.h"
 #include "host/HostUse.h"
 #include "host/ids/NativeIdReferenced.h"
 #include "scene/FindNode.h"
@@ -83,6 +84,7 @@ bool SceneLoader::PreLoad() {
     const AutoLock lock(m_mutex);
     if (!m_loaded) {
         StyleSelector::Instance().SetLoadSystemStyleSheet(true);
+        FxHost::Instance().FinishAddingResources();
         const AutoLock globalLock(GlobalMutex());
         m_loaded = m_timeline ? ReplayTimeline() : LoadFile();
     }

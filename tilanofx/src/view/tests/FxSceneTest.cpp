@@ -1,5 +1,7 @@
 #include "view/FxScene.h"
 
+#include "content/LibraryManager.h"
+#include "graphics/TextureLibrary.h"
 #include "host/FxHost.h"
 #include "host/ids/NativeWeakIdTable.h"
 #include "object/TypeRegistry.h"
@@ -150,27 +152,44 @@ TEST_F(Scene, loadersReadAheadOnTheirOwnThreadsAndServeOneScene) {
     EXPECT_EQ(Outline(*FxScene::Create(loaders[1], true)), "");
 }
 
-TEST(SceneReadAhead, hasItsStylesThoughItIsTheFirstOfTheProcess) {
+TEST(SceneReadAhead, hasTheTexturesAndTheStyleThatItsThreadAskedForBefore) {
     const RunningHost host(RunningHost::Graphics::Real);
     const TestWindow window(64, 48);
     const Ref<FxView> view = host.AddView(window);
     const TemporaryFolder folder;
+    const auto sheet = [&](const std::string& color) -> String {
+        return folder
+            .Write(color + ".xml", "<resources version='1'><text name='Title'><textSize>40</textSize><textColor>#" +
+                                       color + "</textColor></text></resources>")
+            .string();
+    };
+    TextureLibrary& textures = LibraryManager::Instance().GetCurrentTextureLibrary();
     const Ref<Timeline> root = MakeScene(64, 48);
     const Ref<Text> text = AddText(*root, 20, {0, 40});
     text->StyleID = NameHash("Title");
     text->String = u"\u2588";  // a solid block
+    AddSprite(*root, {40, 0, 64, 48}, MakePlainTexture(24, 48, colors::kBlue));
+    const String library = folder.Write("library.tln", SceneBytes(*MakeScene(1, 1))).string();
+    textures.Clear();
     const auto loader = SceneLoader::CreateInstance(folder.Write("scene.tln", SceneBytes(*root)).string());
-    const auto sheet = folder.Write("style.xml", R"(<resources version="1"><text name="Title">
-        <textSize>40</textSize><textColor>#00FF00</textColor></text></resources>)");
-    StyleSelector::Instance().SetLoadSystemStyleSheet(false);  // as in a process that has loaded no scene
-
-    host->PushStyleSheetFromFile(sheet.string());
+    StyleSelector::Instance().SetLoadSystemStyleSheet(false);  // as before the first scene of a process
+    host->PushStyleSheetFromFile(sheet("FF0000"));
     host.Settle();
-    EXPECT_TRUE(loader->PreLoad());
+
+    {
+        const AutoHostLock renderThreadIsBusy;
+        std::jthread([&] {
+            host->AddLibraryFromFile(library, 0);
+            host->PushStyleSheetFromFile(sheet("00FF00"));
+            EXPECT_TRUE(loader->PreLoad());
+        }).join();
+    }
     view->AddChild(FxScene::Create(loader, /*visible=*/true));
     host.Step(0);
 
-    EXPECT_TRUE(window.Newest().Shows(10, 20, colors::kGreen));
+    const Picture seen = window.Newest();
+    EXPECT_TRUE(seen.Shows(10, 20, colors::kGreen));
+    EXPECT_TRUE(seen.Shows(50, 20, colors::kBlue));
 }
 
 TEST_F(Scene, aCloneHasControlsAndAClockOfItsOwn) {

@@ -4,8 +4,8 @@ import android.content.res.AssetManager;
 import com.korvi.morvik.NativeLibrary;
 
 /**
- * Adds style sheets, whose styles replace those of the same names. Any thread. The render thread reads the sheet later,
- * before whatever is asked of it next, and only logs a failure: false means that the host cannot start.
+ * Adds style sheets, whose styles replace those of the same names. Any thread. The sheet is read later, but before any
+ * scene that the thread reads next, and a failure is only logged: false means that the host cannot start.
  */
 public final class FxStyle {
     static {

@@ -8,8 +8,8 @@ import com.korvi.morvik.NativeLibrary;
  * source at index 0 is asked first, and a negative index, or one past the end, means last. A file that is a source
  * already is only moved.
  *
- * <p>Any thread. The render thread opens the files later, and only logs a failure: false means that the host cannot
- * start.
+ * <p>Any thread. The files are opened later, but before any scene that the thread reads next, and a failure is only
+ * logged: false means that the host cannot start.
  */
 public final class FxTextureLibrary {
     static {
