@@ -10,7 +10,10 @@ public final class BrevanSession {
 
     private BrevanSession() {}
 
-    /** Adds a package to those in which scene files are looked for. */
+    /**
+     * Adds a package to those in which scene files are looked for; the last one is tried first. They are forgotten when
+     * a context is set, as by {@link PlayerWrapper#setJavaContext}.
+     */
     public static void setPackageResourcePath(String path) {
         nativeSetPackageResourcePath(path);
     }

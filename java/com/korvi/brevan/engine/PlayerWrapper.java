@@ -37,7 +37,10 @@ public final class PlayerWrapper extends ZarvoBaseWrapper {
         nativeSetScript(script);
     }
 
-    /** Gives the engine the application's settings and resources. */
+    /**
+     * Gives the whole library the application's settings and resources. The packages of {@link
+     * BrevanSession#setPackageResourcePath} are forgotten, for the application's own scenes too.
+     */
     public void setJavaContext(Context context) {
         nativeSetJavaContext(context);
     }
