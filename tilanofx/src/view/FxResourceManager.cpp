@@ -2,6 +2,7 @@
 
 #include "content/Loading.h"
 #include "core/diagnostics/Trace.h"
+#include "core/io/FileUtilities.h"
 #include "core/io/Path.h"
 #include "jni/JObject.h"
 #include "scene/timeline/Timeline.h"
@@ -71,6 +72,7 @@ bool FxResourceManager::AddAssetPath(const String& path, int* cookie) {
         Debug::Trace(TraceLevel::Debug, "[FxResourceManager]: AddAssetPath, assset path exist cookie=%d\n", place);
     } else {
         m_assetPaths.push_back(path);
+        m_fileAssetPaths.RemoveAll();  // it is the first to be asked from now on
         place = static_cast<int>(m_assetPaths.size());
     }
     if (cookie) {
@@ -108,13 +110,16 @@ AssetManagerObject FxResourceManager::GetDefaultAssetManager() const {
 
 AssetManagerObject FxResourceManager::GetAssetManagerContainsFile(const String& filePath) {
     AutoLock lock(m_mutex);
+    if (!m_resourceWorker.IsSet() && !m_assetPaths.empty()) {  // they need no context
+        m_resourceWorker = tilano::ResourceAccessWrapper.NewInstance(tilano::ContextObject());
+    }
     if (!HasWorker_Locked(TraceLevel::Warning, __func__)) {
         return {};
     }
     const String assetPath = FindAssetPath_Locked(filePath);
     const AssetManagerObject assets =
         assetPath.empty() ? AssetManagerObject() : OpenPackage_Locked(assetPath, filePath);
-    if (!assets.IsSet()) {
+    if (!assets.IsSet() && !FileExists(filePath)) {  // what lies on the disk need be in no package
         Debug::Trace(
             TraceLevel::Error,
             "[FxResourceManager]: GetAssetManagerContainsFile, failed to get java AssetManager of file path=%s\n",

@@ -13,7 +13,7 @@ class Timeline;
 namespace morvik::fx {
 
 // The scene layer's way to the files and strings of the application's package, and of others that it has been told
-// about. It asks a Java worker; until there is one, only the file system is searched.
+// about. It asks a Java worker; without a context and without packages, only the file system is searched.
 //
 // Any thread may call it. It never takes the host lock.
 class FxResourceManager : public Referenced {

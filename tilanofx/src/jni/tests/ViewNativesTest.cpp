@@ -6,9 +6,11 @@
 #include "object/TypeRegistry.h"
 #include "settings/StyleSelector.h"
 #include "testing/DeviceRoot.h"
+#include "testing/TestWindow.h"
 #include "testing/engine/Sprites.h"
 #include "testing/fx/ControlScenes.h"
 #include "testing/java/JavaPackage.h"
+#include "view/FxResourceManager.h"
 
 namespace morvik::fx {
 namespace {
@@ -177,6 +179,22 @@ TEST_F(ResourceNatives, listsPreferTheDesignerFolderAndReachSpritesOnShow) {
                                         Texts{u"name"}, Texts{u"designed.tln"}, List<int>{0});
     EXPECT_EQ(widthShown(), 3);
     std::filesystem::remove(designed);
+}
+
+TEST_F(ResourceNatives, withoutAContextAnApplicationFindsScenesInTheLastPackageThatItNamed) {
+    FxResourceManager::GetResourceManager()->Reset();  // as the application starts
+    const Ref<FxView> view = host.AddView();
+    const JavaPackage skin;
+    for (const auto& [folder, name] : {std::pair(&std::as_const(package), u"Plain"), {&skin, u"Skin"}}) {
+        const Ref<Timeline> root = MakeScene(1, 1);
+        AddControl<FxNodeControl>(root, name);
+        folder->Write("Scenes/main.tln", SceneBytes(*root));
+        FxView::s_javaWrapperClass.CallStatic("setPackageResourcePath", String(folder->Path().string()));
+
+        const Ref<FxScene> scene = view->CreateScene(u"Scenes/main.tln", /*visible=*/true);
+        ASSERT_TRUE(scene);
+        EXPECT_TRUE(scene->FindControl(name));
+    }
 }
 
 TEST_F(ResourceNatives, aStyleSheetReplacesTheStylesBeforeIt) {

@@ -52,6 +52,19 @@ TEST_F(Resources, aSceneComesFromTheApplicationOrElseFromTheLastPackageThatHasIt
     EXPECT_EQ(NameOfScene(u"both.tln"), "none");
 }
 
+TEST_F(Resources, aSceneOnTheDiskIsNoErrorOfThePackagesThatLackIt) {
+    const TemporaryFolder disk;
+    WriteScene(disk, "film.tln", u"film");
+    manager.Reset();
+    manager.AddAssetPath(own.Path().string());
+
+    const CapturedTraces traces;
+    EXPECT_EQ(NameOfScene((disk / "film.tln").string()), "film");
+    EXPECT_EQ(traces.Texts(TraceLevel::Error), std::vector<std::string>{});
+    EXPECT_EQ(NameOfScene(u"nowhere.tln"), "none");
+    EXPECT_TRUE(traces.Contains(TraceLevel::Error, "nowhere.tln"));
+}
+
 TEST_F(Resources, stringsComeFromTheApplicationUntilAnotherPackageIsChosen) {
     const JavaPackage other;
     other.Write("values/strings.xml", R"(<resources><string name="title">Summer</string></resources>)");
