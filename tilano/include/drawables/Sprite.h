@@ -21,7 +21,8 @@ public:
     explicit Sprite(const Ref<Texture>& texture);
     ~Sprite() override;
 
-    // A change stretches what is shown; UpdateGeometry fits the texture anew. While a side is 0 nothing is drawn.
+    // A change stretches what is shown; UpdateGeometry fits the texture anew. While a side is 0 nothing is drawn, but a
+    // stored polygon that never had a size is drawn as it is.
     SizeTAnimatedProperty<int> Size;
     PrimitiveProperty<Color> DiffuseColor{Color::White};  // shows without a texture; change it with SetColor
     PrimitiveProperty<bool> AntiAliased{false};
@@ -104,6 +105,7 @@ private:
     void OnChangeSize(const SizeI& size);
     void OnChangeScale(const Vector3& scale);
     void CalculateGeometry();
+    bool IsStoredWithoutSize() const;  // but with a polygon
 
     SpriteVertexList m_basePolygon;  // before the texture is fitted in
     SpriteTransformer m_fitted;      // what leads from there to the Vertices

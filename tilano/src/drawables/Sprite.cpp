@@ -10,6 +10,8 @@
 
 #include "core/math/SaturatingCast.h"
 
+#include <algorithm>
+#include <functional>
 #include <utility>
 
 // A sprite's texture, its part in a frame, and its files. SpriteGeometry.cpp has the polygon.
@@ -159,8 +161,16 @@ void Sprite::InternalSelect(GraphicsDevice& device) {
     SelectRectangle(device, Size.Value());
 }
 
+// What a sprite builds for itself before it has a size is a mere point.
+bool Sprite::IsStoredWithoutSize() const {
+    const List<Vector3>& corners = Vertices.positions;
+    return Size.Value() == SizeI() && m_builtSize == SizeI() && !Size.IsAnimated() &&
+           std::ranges::adjacent_find(corners, std::ranges::not_equal_to()) != corners.end();
+}
+
 uint32_t Sprite::GetDrawPasses() const {
-    if (Vertices.empty() || Size.Value().width == 0 || Size.Value().height == 0) {
+    const auto [width, height] = Size.Value();
+    if (Vertices.empty() || ((width == 0 || height == 0) && !IsStoredWithoutSize())) {
         return 0;
     }
     if (IsBaseSpriteTransparent()) {

@@ -168,6 +168,10 @@ TEST_F(SpriteTest, itComesBackFromASizeOfZero) {
     EXPECT_TRUE(IsNear(Covered(*sprite), {0, 12.5f, 200, 37.5f}));
 }
 
+TEST_F(SpriteTest, anEmptyOneIsNotDrawn) {
+    EXPECT_EQ(AddSprite(*root, {}, wide)->GetDrawPasses(), 0u);
+}
+
 TEST_F(SpriteTest, aStoredAnimationMayGrowItFromNothing) {
     sprite->SetScaleType(ScaleType::Fill, true);
     Animate(sprite->Size, {{0, {0, 0}}, {10, {40, 40}}});

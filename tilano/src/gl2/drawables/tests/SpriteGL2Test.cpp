@@ -39,6 +39,17 @@ TEST_P(SpriteRoadTest, aStoredPhotoStandsUprightBeforeAColour) {
     EXPECT_TRUE(picture.Shows(8, 11, 0x804020ff));
 }
 
+TEST_P(SpriteRoadTest, aStoredPolygonNeedsNoSize) {
+    const auto shape = AddSprite(*scene, {}, MakeQuadrants(32, 16));
+    shape->Vertices.positions = {{0, 0, 0}, {64, 0, 0}, {64, 24, 0}, {0, 24, 0}};
+    shape->Vertices.uvs = {{0, 0}, {1, 0}, {1, 1}, {0, 1}};
+
+    const Picture picture = engine.DrawFrame(*Reloaded(*scene));
+    EXPECT_TRUE(picture.Shows(8, 4, kRed));
+    EXPECT_TRUE(picture.Shows(55, 20, kWhite));
+    EXPECT_TRUE(picture.Shows(8, 26, kBlack));
+}
+
 TEST_P(SpriteRoadTest, aPhotoThatIsStoredOnItsSideStandsUpright) {
     const auto photo = MakeQuadrants(32, 16);
     photo->SetUVTransform({{0, -1, 0, 1, 0, 0, 0, 1, 1}});  // (u, v) is stored at (v, 1 - u)
