@@ -37,8 +37,10 @@ public:
     Ref<Texture> GetTexture() const { return MaterialInstance.GetTexture(blocks::kDiffuseMap); }
     // Whether it names a texture of the library, be that there or not.
     bool HasTexture() const { return MaterialInstance.HasTexture(blocks::kDiffuseMap); }
-    // Looks the texture up in the current library again.
+    // Looks the texture up in the current library again. A sprite that was hidden as it loaded, for lack of its
+    // texture, appears with it, unless SetVisible has been called since.
     virtual void RelinkTexture();
+    void SetVisible(bool visible) override;
 
     virtual void SetColor(const Color& color);
 
@@ -112,6 +114,7 @@ private:
     SizeI m_builtSize;               // that both polygons have: the last Size without a side of 0
     HorizontalAlignment::Enum m_horizontalAlignment = HorizontalAlignment::Center;
     VerticalAlignment::Enum m_verticalAlignment = VerticalAlignment::Center;
+    bool m_awaitsTexture = false;              // and is invisible only for that
     Ref<Texture> m_watchedTexture;             // whose changes of size it follows
     Ref<Texture> m_original;                   // what it was given, while a processed copy shows; or else null
     std::optional<RealFloat> m_shownBlur = 0;  // the GetBlurDiameter of what shows; none when that is to be made anew

@@ -35,7 +35,7 @@ public:
     BaseAnimatedProperty<Color> Highlight{Color::None};
 
     // Unless the host vetoes it.
-    void SetVisible(bool visible);
+    virtual void SetVisible(bool visible);
 
     // Takes the other's place: its node values, transform with animations, opacity and layout.
     // Its masks and effects are added to this node's own.

@@ -8,6 +8,7 @@
 #include "graphics/ShaderPolicyManager.h"
 #include "scene/Dirty.h"
 
+#include "core/callables/ScopeExit.h"
 #include "core/math/SaturatingCast.h"
 
 #include <algorithm>
@@ -59,6 +60,7 @@ void Sprite::CopyFrom(const Sprite& other) {
     m_basePolygon = other.m_basePolygon;
     m_fitted = other.m_fitted;
     m_builtSize = other.m_builtSize;
+    m_awaitsTexture = other.m_awaitsTexture;
     WatchTexture(other.m_watchedTexture);
     m_original = other.m_original;
     m_shownBlur = other.m_shownBlur;
@@ -95,7 +97,16 @@ void Sprite::RelinkTexture() {
         m_shownBlur = 0;
     }
     WatchTexture(GetTexture());
+    if (m_awaitsTexture && GetTexture()) {
+        SetVisible(true);
+    }
     UpdateGeometry();
+    Dirty::SetDirty();
+}
+
+void Sprite::SetVisible(bool visible) {
+    m_awaitsTexture = false;
+    RenderableNode::SetVisible(visible);
 }
 
 void Sprite::SetColor(const Color& color) {
@@ -186,8 +197,11 @@ bool Sprite::IsSeeThrough() const {
 
 // ---- Files
 
-// Loading fits the texture in again, so the file must not hold a polygon that is fitted already.
+// Loading fits the texture in again, and hides a sprite that lacks it, so the file must hold neither result.
 bool Sprite::Save(Serializer& out) {
+    const bool isVisible = Visible.Value();
+    const ScopeExit restoreVisible([&] { Visible = isVisible; });
+    Visible = isVisible || m_awaitsTexture;
     if (m_fitted == SpriteTransformer()) {
         return RenderableNode::Save(out);
     }
@@ -205,8 +219,9 @@ bool Sprite::InternalLoad(Deserializer& in) {
     LoadLegacySpriteVertices(in, version, Vertices);
     m_basePolygon = Vertices;
 
-    if (HasTexture() && !GetTexture() && GetHostInterface()) {
+    if (HasTexture() && !GetTexture() && GetHostInterface() && Visible.Value()) {
         SetVisible(false);
+        m_awaitsTexture = true;
     }
     ChooseTextureOrColor(HasTexture());
     UpdateGeometry();

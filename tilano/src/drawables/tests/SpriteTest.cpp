@@ -239,16 +239,35 @@ TEST_F(SpriteTest, aFittedAndClippedSpriteComesOutOfAFileAsItWentIn) {
     EXPECT_TRUE(IsNear(Covered(*sprite), {50, 25, 100, 75}));
 }
 
-TEST_F(SpriteTest, withoutItsTextureItLoadsInvisibleAndCanBeRelinked) {
+TEST_F(SpriteTest, withoutItsTextureItIsInvisibleUntilItIsRelinked) {
     TextureLibrary& library = LibraryManager::Instance().GetCurrentTextureLibrary();
-    library.Remove(wide->GetID());
     sprite->SetScaleType(ScaleType::Fit, true);
-    sprite = ReloadedSprite();
-    EXPECT_FALSE(sprite->Visible.Value());
+    const auto loadWithoutTexture = [&] {
+        library.Remove(wide->GetID());
+        sprite = ReloadedSprite();
+    };
+    struct Case {
+        const char* what;
+        function<void()> change;
+        bool appears;
+    };
+    for (const auto& [what, change, appears] :
+         std::initializer_list<Case>{{"as loaded", [] {}, true},
+                                     {"a clone", [&] { sprite = tilano_cast<Sprite>(sprite->Clone()); }, true},
+                                     {"saved and loaded", [&] { sprite = ReloadedSprite(); }, true},
+                                     {"relinked in vain", [&] { sprite->RelinkTexture(); }, true},
+                                     {"hidden by the application", [&] { sprite->SetVisible(false); }, false},
+                                     {"hidden in its file", [] {}, false}}) {
+        SCOPED_TRACE(what);
+        loadWithoutTexture();
+        change();
+        EXPECT_FALSE(sprite->Visible.Value());
 
-    library.Add(wide, false);
-    sprite->RelinkTexture();
-    EXPECT_TRUE(IsNear(Covered(*sprite), {0, 25, 100, 75}));
+        library.Add(wide, false);
+        sprite->RelinkTexture();
+        EXPECT_EQ(sprite->Visible.Value(), appears);
+        EXPECT_TRUE(IsNear(Covered(*sprite), {0, 25, 100, 75}));
+    }
 }
 
 TEST_F(SpriteTest, oldVersionsHoldVertexRecordsAndATextureId) {

@@ -4,6 +4,7 @@
 #include "host/FxHost.h"
 #include "jni/FxNatives.h"
 #include "object/TypeRegistry.h"
+#include "scene/Dirty.h"
 #include "settings/StyleSelector.h"
 #include "testing/DeviceRoot.h"
 #include "testing/TestWindow.h"
@@ -105,6 +106,30 @@ TEST_F(ImageNatives, passTheirChecksInJava) {
 
 constexpr jni::StaticClass<"com/korvi/morvik/fx/FxTextureLibrary"> javaTextureLibrary;
 constexpr jni::StaticClass<"com/korvi/morvik/fx/FxStyle"> javaStyle;
+
+TEST_F(ViewNatives, aSpriteOnShowAppearsWhenALibraryBringsItsTexture) {
+    const Ref<Timeline> root = MakeScene(8, 6);
+    AddSprite(*root, {0, 0, 8, 6}, MakePlainTexture(1, 1, colors::kRed));
+    package.Write("textures.tln", SceneBytes(*root));
+    LibraryManager::Instance().GetCurrentTextureLibrary().Clear();
+    const String sceneFile = package.Write("scene.tln", SceneBytes(*root)).string();
+
+    const TestWindow window(8, 6);
+    const Ref<FxView> view = host.AddView(window);
+    const Ref<FxScene> scene = view->CreateScene(sceneFile, /*visible=*/true);
+    host->PauseRendering();
+    host.Step(0);
+    ASSERT_EQ(window.PixelAt(4, 3), 0u);
+    Dirty::ClearDirty();
+
+    using Texts = List<String>;
+    javaTextureLibrary.CallStatic<bool>("addLibrariesFromAPK", Texts{package.Path().string()}, Texts{u"textures.tln"},
+                                        List<int>{0});
+    host.Settle();
+    EXPECT_TRUE(Dirty::IsDirty()) << "a host at rest would not draw it";
+    host.Step(0);
+    EXPECT_EQ(window.PixelAt(4, 3), colors::kRed);
+}
 
 class ResourceNatives : public HostedJvmTest {
 protected:
