@@ -1,5 +1,6 @@
 #include "content/LibraryManager.h"
 #include "content/Loading.h"
+#include "content/SharedAsset.h"
 #include "highlight/controls/ZarvoSegment.h"
 #include "highlight/controls/ZarvoTransition.h"
 #include "highlight/theme/BuiltInThemes.h"
@@ -166,12 +167,22 @@ TEST_F(Themes, aRootsTextsShowTheirLayersNames) {
     EXPECT_EQ(text->String.Value(), u"Caption");
 }
 
-TEST_F(Themes, sharedAssetsComeFromTheSharedFolder) {
+TEST_F(Themes, aSceneWaitsForItsFileInTheSharedFolderAndKeepsNoFilmWaiting) {
     const fx::AutoHostLock lock;
-    tilano::PlatformContext& context = tilano::LibraryManager::Instance().GetCurrentContext();
-    EXPECT_FALSE(context.LoadSharedAsset(u"common.tln"));
+    tilano::LibraryManager& libraries = tilano::LibraryManager::Instance();
+    const auto common = MakeRef<tilano::SharedAsset>();
+    common->Name = u"common.tln";
+    libraries.GetCurrentSharedAssetLibrary().Add(common, /*prepare=*/false);
+    const std::string scene = test::SceneBytes(*test::MakeSmallScene());
+    libraries.ClearCurrentLibraries();
+
+    libraries.RegisterPlatform(nullptr);
+    EXPECT_FALSE(test::LoadScene(scene)) << "before the themes are read";
+    LoadThemes();
+    EXPECT_FALSE(test::LoadScene(scene)) << "without its file";
+    EXPECT_TRUE(FindTheme(kDrift)->loadThemeRootByIndex(0));
     ASSERT_TRUE(tilano::SaveLibraries(folder.Write("shared/common.android.tln", "").string()));
-    EXPECT_TRUE(context.LoadSharedAsset(u"common.tln"));
+    EXPECT_TRUE(test::LoadScene(scene));
 }
 
 TEST_F(Themes, aRootNeedsItsFileAndBothKindsOfPieces) {

@@ -187,12 +187,14 @@ bool Library<T, K>::LoadEntry(Deserializer& in, bool prepare, bool reload) {
     if (const Deserializer::Scope restore(in); !entry || !entry->Load(in)) {
         return true;
     }
-    const bool isNew = !EntryExists(entry.get());
-    if (isNew) {
-        Add(entry, prepare);
+    if (!EntryExists(entry.get())) {
+        if (Add(entry, prepare)) {
+            AssetHold::Add(entry, [this, entry] { Remove(entry->GetID()); });
+        }
+        return true;
     }
     AssetHold::Add(FindInternal(entry->GetID()));
-    return isNew || !reload || ReloadEntry(in, entry->GetID(), prepare);
+    return !reload || ReloadEntry(in, entry->GetID(), prepare);
 }
 
 template <typename T, typename K>

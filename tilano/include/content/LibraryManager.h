@@ -11,6 +11,7 @@
 
 namespace morvik::tilano {
 
+class AssetHold;
 class FontLibrary;
 class FontTTFLibrary;
 class MaterialLibrary;
@@ -62,8 +63,9 @@ public:
     void RegisterPlatform(std::unique_ptr<PlatformContext> context);
     PlatformContext& GetCurrentContext();
 
-    // Has the context supply the current set's shared assets. False after a trace for the first that it cannot supply.
-    bool EnsureSharedAssetsLoaded();
+    // Has the context supply the shared assets that the load names. False after a trace for the first that it cannot
+    // supply.
+    bool EnsureSharedAssetsLoaded(const AssetHold& load);
 
     static inline LibraryManager* m_pInstance = nullptr;
 

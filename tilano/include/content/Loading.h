@@ -6,6 +6,7 @@
 // A path is looked for in the designer folder (if it is relative), then in the file system, then in the package of
 // the asset manager, which may be unset. The first file that parses is used. With `prepare`, library entries are
 // made ready for use as they are added; with `applyLayout`, the scene's layout file is applied if there is one.
+// Of a file that LoadLibraries or LoadTimeline refuses, nothing stays in the libraries.
 
 #include "content/AssetFile.h"
 #include "core/containers/List.h"
@@ -19,7 +20,7 @@ class Node;
 class Serializer;
 class Timeline;
 
-// Adds a file's assets to the current libraries.
+// Adds a file's assets, and what the shared ones among them stand for, to the current libraries.
 bool LoadLibraries(const String& path, const AssetManagerObject& assetManager, bool prepare);
 bool LoadLibraries(const void* data, size_t size, bool prepare);
 
@@ -28,7 +29,8 @@ bool LoadLibraries(const void* data, size_t size, bool prepare);
 Ref<Timeline> LoadTimeline(Deserializer& in, bool prepare);
 Ref<Timeline> LoadTimeline(const String& path, const AssetManagerObject& assetManager, bool prepare, bool applyLayout);
 
-// Rebuilds the timeline's tree, reusing the timelines listed; assets that are present read themselves again.
+// Rebuilds the timeline's tree, reusing the timelines listed; assets that are present read themselves again. Also false
+// when only some nodes do not load: then the others stand.
 bool ReloadTimeline(const Ref<Timeline>& timeline, Deserializer& in, bool prepare, Node* parent,
                     const List<Ref<Timeline>>& reusable);
 

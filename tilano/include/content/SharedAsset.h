@@ -29,8 +29,9 @@ class SharedAssetLibrary final : public Library<SharedAsset> {
 public:
     SharedAssetLibrary() : Library("SharedAssetLibrary") {}
 
-    // Also the assets that are added meanwhile. Stops, with a trace, at the first that cannot be supplied.
-    bool EnsureLoaded(PlatformContext& context);
+    // Of the assets that the load names, also through what is supplied. Stops, with a trace, at the first that cannot
+    // be.
+    bool EnsureLoaded(PlatformContext& context, const AssetHold& load);
 };
 
 }

@@ -118,9 +118,9 @@ PlatformContext& LibraryManager::GetCurrentContext() {
     return m_context ? *m_context : m_defaultContext;
 }
 
-bool LibraryManager::EnsureSharedAssetsLoaded() {
+bool LibraryManager::EnsureSharedAssetsLoaded(const AssetHold& load) {
     const AutoMutex lock(m_contextMutex);
-    return GetCurrentSharedAssetLibrary().EnsureLoaded(GetCurrentContext());
+    return GetCurrentSharedAssetLibrary().EnsureLoaded(GetCurrentContext(), load);
 }
 
 LibraryBase* LibraryManager::Find(const Set& set, Tag type) {

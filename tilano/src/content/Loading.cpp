@@ -125,6 +125,18 @@ List<Ref<Timeline>> Empty(Timeline& timeline) {
     return reusable;
 }
 
+// A shared file is read from within the load that names it, which also sees to those that this one names.
+bool LoadLibraries(Deserializer& in, bool prepare) {
+    const AssetHold hold;
+    LibraryManager& libraries = LibraryManager::Instance();
+    if (libraries.LoadLibraries(in, prepare, /*reload=*/false) &&
+        (hold.IsNested() || libraries.EnsureSharedAssetsLoaded(hold))) {
+        return true;
+    }
+    hold.TakeOutNewAssets();
+    return false;
+}
+
 bool SaveAndClearLibraries(const Serializer& out) {
     if (!out.Save(out.GetPath())) {
         return false;
@@ -146,12 +158,12 @@ bool LoadLibraries(const String& path, const AssetManagerObject& assetManager, b
                      "[K31][tilano] LoadLibraries, pDeserializer->GetVersionStamp()=%d, nativePath=%s\n",
                      file.reader->GetVersionStamp(), file.nativePath);
     }
-    return place != Place::Nowhere && LibraryManager::Instance().LoadLibraries(*file.reader, prepare, /*reload=*/false);
+    return place != Place::Nowhere && LoadLibraries(*file.reader, prepare);
 }
 
 bool LoadLibraries(const void* data, size_t size, bool prepare) {
     const auto reader = MakeRef<Deserializer>();
-    return reader->LoadCopy(data, size) && LibraryManager::Instance().LoadLibraries(*reader, prepare, /*reload=*/false);
+    return reader->LoadCopy(data, size) && LoadLibraries(*reader, prepare);
 }
 
 Ref<Timeline> LoadTimeline(Deserializer& in, bool prepare) {
@@ -163,12 +175,15 @@ Ref<Timeline> LoadTimeline(Deserializer& in, bool prepare) {
     const AssetHold hold;
     LibraryManager& libraries = LibraryManager::Instance();
     libraries.LoadLibraries(in, prepare, /*reload=*/false);  // a scene with missing assets still plays
-    if (!libraries.EnsureSharedAssetsLoaded()) {
-        return nullptr;
+    if (libraries.EnsureSharedAssetsLoaded(hold)) {
+        const auto root = in.EnterAt(FindRootNode(in));
+        const Ref<Timeline> timeline = root ? ClassFactory::Instance().Create<Timeline>(NameHash("Timeline")) : nullptr;
+        if (timeline && timeline->Load(in)) {
+            return timeline;
+        }
     }
-    const auto root = in.EnterAt(FindRootNode(in));
-    const Ref<Timeline> timeline = root ? ClassFactory::Instance().Create<Timeline>(NameHash("Timeline")) : nullptr;
-    return timeline && timeline->Load(in) ? timeline : nullptr;
+    hold.TakeOutNewAssets();
+    return nullptr;
 }
 
 Ref<Timeline> LoadTimeline(const String& path, const AssetManagerObject& assetManager, bool prepare, bool applyLayout) {

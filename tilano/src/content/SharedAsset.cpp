@@ -32,11 +32,11 @@ PlatformContext::Payload SharedAsset::EnsureLoaded(PlatformContext& context) {
     return m_payload;
 }
 
-bool SharedAssetLibrary::EnsureLoaded(PlatformContext& context) {
+bool SharedAssetLibrary::EnsureLoaded(PlatformContext& context, const AssetHold& load) {
     const AutoMutex lock(GetLock());
     for (size_t index = 0; index < Size(); ++index) {  // the context may lengthen the list, and so move it
         const Ref<SharedAsset> asset = GetCollection()[index];
-        if (asset->EnsureLoaded(context) == 0) {
+        if (load.GetAssets().Contains(asset) && asset->EnsureLoaded(context) == 0) {
             Debug::Trace(TraceLevel::Error, "Failed to load shared asset: %s\n", asset->Name.Value());
             return false;
         }

@@ -102,15 +102,19 @@ TEST_F(LoadingTest, filesOfVersion19HaveNoSharedAssets) {
 
 TEST_F(LoadingTest, sharedAssetsThatLoadFurtherOnesAreAllSuppliedOnce) {
     constexpr uint32_t kChainLength = 40;
+    std::vector<std::string> files;  // each names the next, and the last itself
+    for (uint32_t id = 1; id <= kChainLength; ++id) {
+        AddSharedAsset(id, u"next");
+        files.push_back(SceneBytes(*MakeSmallScene()));
+        LibraryManager::Instance().ClearCurrentLibraries();
+    }
     uint32_t supplied = 0;
     ScriptedPlatform::Register([&](const String&) {
-        AddSharedAsset(std::min(++supplied + 1, kChainLength), u"next");
-        return true;
+        const std::string& next = files[std::min(++supplied, kChainLength - 1)];
+        return LoadLibraries(next.data(), next.size(), true);
     });
-    AddSharedAsset(1, u"first");
-    const std::string bytes = SceneBytes(*MakeSmallScene());
-    EXPECT_TRUE(LoadScene(bytes));
-    EXPECT_TRUE(LoadScene(bytes));
+    EXPECT_TRUE(LoadScene(files[0]));
+    EXPECT_TRUE(LoadScene(files[0]));
     EXPECT_EQ(supplied, kChainLength);
 }
 
@@ -124,6 +128,45 @@ TEST_F(LoadingTest, aSceneFailsWhileOneOfItsSharedAssetsCannotBeSupplied) {
     EXPECT_EQ(traces.Texts(TraceLevel::Error), std::vector<std::string>{"Failed to load shared asset: first\n"});
     available = true;
     EXPECT_TRUE(LoadScene(bytes));
+}
+
+TEST_F(LoadingTest, aMissingSharedFileStopsOnlyWhatNamesItUntilItIsThere) {
+    const auto scene = AddNode<Timeline>(nullptr, u"Root");
+    test::AddSprite(*scene, {0, 0, 8, 8}, test::MakePlainTexture(2, 2, test::colors::kRed));
+    const std::string other = SceneBytes(*scene);
+    AddSharedAsset(1, u"common");
+    const std::string needy = SceneBytes(*scene);
+    LibraryManager::Instance().ClearAllLibraries();
+    bool isThere = false;
+    ScriptedPlatform::Register([&](const String&) { return isThere; });
+
+    const auto textureOf = [](const Ref<Timeline>& loaded) {
+        return loaded ? tilano_cast<Sprite>(loaded->GetChildren()[0])->GetTexture() : nullptr;
+    };
+    const Ref<Timeline> playing = LoadScene(other);
+    EXPECT_FALSE(LoadScene(needy));
+    EXPECT_EQ(textureOf(LoadScene(other)), textureOf(playing));
+    EXPECT_FALSE(LoadLibraries(needy.data(), needy.size(), true));
+    EXPECT_EQ(textureOf(LoadScene(other)), textureOf(playing));
+    EXPECT_TRUE(ReloadTimeline(LoadScene(other), *test::ReadContent(needy), true, nullptr, {}));  // does not ask for it
+    EXPECT_EQ(textureOf(LoadScene(other)), textureOf(playing));
+    isThere = true;
+    EXPECT_TRUE(LoadScene(needy));
+    EXPECT_TRUE(LoadLibraries(needy.data(), needy.size(), true));
+}
+
+TEST_F(LoadingTest, aFileThatWasReadWhileItWasBeingWrittenLoadsWholeAfterwards) {
+    const auto scene = AddNode<Timeline>(nullptr, u"Root");
+    test::AddSprite(*scene, {0, 0, 8, 8}, test::MakePlainTexture(2, 2, test::colors::kRed));
+    const std::string whole = SceneBytes(*scene);
+    for (size_t written = 0; written < whole.size(); written += tilanoNode::kAlignment) {
+        LibraryManager::Instance().ClearAllLibraries();
+        const std::string half = whole.substr(0, written) + std::string(whole.size() - written, '\0');
+        LoadScene(half);
+        const Ref<Timeline> loaded = LoadScene(whole);
+        ASSERT_TRUE(loaded);
+        EXPECT_TRUE(SceneBytes(*loaded) == whole) << written;
+    }
 }
 
 TEST_F(LoadingTest, aCollectionInTheMiddleOfALoadTakesNoneOfItsAssets) {
@@ -209,6 +252,21 @@ TEST_F(LoadingTest, aReloadKeepsLinkedTimelinesAndAMissingFileLeavesTheSceneEmpt
     EXPECT_FALSE(ReloadTimeline(scene, path + u".missing", {}, true, false));
     EXPECT_TRUE(scene->GetChildren().empty());
     EXPECT_TRUE(scene->Markers.Value().empty());
+}
+
+TEST_F(LoadingTest, aReloadThatLacksANodeKeepsTheAssetsOfTheOthers) {
+    const auto edited = AddNode<Timeline>(nullptr, u"Root");
+    test::AddSprite(*edited, {0, 0, 8, 8}, test::MakePlainTexture(2, 2, test::colors::kRed));
+    AddNode<LinkNode>(edited, u"Unknown");
+    std::string bytes = SceneBytes(*edited);
+    const uint32_t type = LinkNode::s_ClassNameHash;
+    bytes[bytes.find(std::string(reinterpret_cast<const char*>(&type), sizeof(type)))] ^= 1;
+    LibraryManager::Instance().ClearAllLibraries();
+
+    const auto scene = AddNode<Timeline>(nullptr, u"Root");
+    EXPECT_FALSE(ReloadTimeline(scene, *test::ReadContent(bytes), true, nullptr, {}));
+    const Ref<Timeline> saved = LoadScene(SceneBytes(*scene));
+    EXPECT_TRUE(tilano_cast<Sprite>(saved->GetChildren()[0])->GetTexture());
 }
 
 // Loads, plays a few frames and saves, then drops the libraries. False when the bytes are no scene.

@@ -129,7 +129,8 @@ public class FxViewObject extends FxObject {
     public native void removeScene(FxScene scene);
 
     /**
-     * Adds a file's assets to those that all scenes share; false when it does not load.
+     * Adds a file's assets to those that all scenes share; false when it does not load, or names a file that is
+     * missing in the shared folder of the themes, which have to be read before.
      *
      * <p>They do not stay for good: a clip goes with the last scene that uses it, and one that no scene uses yet goes
      * with the next that is unloaded. To use it after that, load the file again.
