@@ -12,7 +12,8 @@ class IGenerator {
 public:
     static constexpr unsigned MAX_MEDIA_LIST_SIZE = 100;
 
-    // Empty unless the theme manager is one that IThemeManager::New made.
+    // Empty unless the theme manager is one that IThemeManager::New made. Throws std::runtime_error, as
+    // RestoreGenerator does, when the system has no random numbers to give, since no file can be opened.
     ZARVO_API static std::shared_ptr<IGenerator> New(const std::shared_ptr<IThemeManager>& themeManager);
     // From the text of `serialize`; empty when that cannot be read, or names a theme or an item that is not known.
     ZARVO_API static std::shared_ptr<IGenerator> RestoreGenerator(

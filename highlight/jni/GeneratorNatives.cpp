@@ -48,7 +48,12 @@ extern "C" JNIEXPORT jobject JNICALL Java_com_korvi_brevan_engine_GeneratorWrapp
                                                                                        jobject themeManager) {
     jni::NativeCall call(env);
     const auto manager = jni::GetRequiredArgument<zarvoapi::IThemeManager>(themeManager);
-    return manager ? call.Return(IGenerator::New(manager)) : nullptr;
+    try {
+        return manager ? call.Return(IGenerator::New(manager)) : nullptr;
+    } catch (const std::exception& exception) {
+        jni::Throw(jni::kIllegalStateException, exception.what());
+        return nullptr;
+    }
 }
 
 // ---- Photos and videos

@@ -10,7 +10,10 @@ public final class GeneratorWrapper extends ZarvoBaseWrapper {
         super(index, code, strong);
     }
 
-    /** @throws IllegalArgumentException when the theme manager is null or closed */
+    /**
+     * @throws IllegalArgumentException when the theme manager is null or closed
+     * @throws IllegalStateException when the system has no random numbers to give, since no file can be opened
+     */
     public static native GeneratorWrapper New(ThemeManagerWrapper themeManager);
 
     /**
