@@ -27,7 +27,7 @@ enum HOST_MODE : uint32_t {
 };
 
 // What the engine asks of the program that runs it. Called from any thread that runs engine code.
-class IHostInterface {
+class __attribute__((visibility("default"))) IHostInterface {
 public:
     virtual GraphicsDevice* GetGraphicsDevice() const = 0;
 

@@ -20,6 +20,8 @@ class Node;
 class Serializer;
 class Timeline;
 
+#pragma GCC visibility push(default)  // for programs that bring a host of their own
+
 // Adds a file's assets, and what the shared ones among them stand for, to the current libraries.
 bool LoadLibraries(const String& path, const AssetManagerObject& assetManager, bool prepare);
 bool LoadLibraries(const void* data, size_t size, bool prepare);
@@ -47,5 +49,7 @@ bool SaveLibraries(const String& path);
 
 // Ends every library of both sets, and the platform context.
 void ClearLibraries();
+
+#pragma GCC visibility pop
 
 }

@@ -9,6 +9,8 @@ namespace morvik::tilano {
 class GraphicsDevice;
 class IHostInterface;
 
+#pragma GCC visibility push(default)  // for programs that bring a host of their own
+
 // Registers every engine type by name and starts the engine's services. Without a host the engine runs in tool
 // mode: it loads, updates and saves, but starts no thread and draws nothing. Always true.
 bool Initialize(IHostInterface* host);
@@ -34,5 +36,7 @@ bool Initialize(bool nullGraphics);
 GraphicsDevice* CreateDevice();
 
 }
+
+#pragma GCC visibility pop
 
 }

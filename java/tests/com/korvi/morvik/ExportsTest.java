@@ -20,6 +20,8 @@ final class ExportsTest {
     private static final Path LIBRARIES = Build.folder().resolve("lib");
     private static final String SECOND_NAME_OF_MOVE_SCENE =
             "Java_com_korvi_morvik_fx_controls_moveSceneContainer_setScene";
+    private static final String ENTRY_POINTS = "Initialize|IsInitialized|CreateDevice|(Begin|End)Frame|Shutdown(Threads)?"
+            + "|(Load|Reload|Save)Timeline|(Load|Save|Clear)Libraries";
 
     @Test
     void theJarDeclaresTheNativesThatTheLibrariesExport() throws Exception {
@@ -38,7 +40,9 @@ final class ExportsTest {
         Set<String> exported = exportsOf("libzarvojni.so");
         exported.removeIf(name -> name.matches("JNI_OnLoad|Java_.*|(Get|Is)\\w+Version\\w*")
                 || name.matches("_Z(T[ISV])?NK?(8zarvoapi|6morvik(?!6tilano|2fx|5zarvo)).*")
-                || name.matches("_ZNK?6morvik6tilano(12MemoryTracer|16getMediaItemType).*"));
+                || name.matches("_ZNK?6morvik6tilano(12MemoryTracer|16getMediaItemType).*")
+                || name.matches("_Z(T[ISV])?NK?6morvik6tilano14IHostInterface.*")
+                || name.matches("_ZN6morvik6tilano(8Graphics)?\\d+(" + ENTRY_POINTS + ")E.*"));
 
         Set<String> forThePlugIn = Set.of(
                 "_ZN6morvik2fx6FxHost7GetHostEb",
