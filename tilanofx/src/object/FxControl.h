@@ -59,7 +59,7 @@ public:
     virtual void StopDescendants();
 
     // Children are active before their parent, and inactive after it. A control that is constructed under a parent
-    // in a view stays inactive until it is attached anew.
+    // in a view stays inactive until it is attached anew, or its scene binds it to its node.
     virtual void Activate(const Ref<FxView>& view);
     virtual void Deactivate(const Ref<FxView>& view);
     bool IsActive() const { return m_active; }

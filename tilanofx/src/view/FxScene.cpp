@@ -39,11 +39,15 @@ void DetachFromContainer(const FxScene& scene) {
 
 // False when the control rejects its attributes.
 bool LoadAndBind(FxObject* object, const Ref<Node>& node, const ControlAttributes& attributes) {
-    if (auto* control = fx_cast<FxControl>(object); control && !control->OnLoad(attributes)) {
+    auto* control = fx_cast<FxControl>(object);
+    if (control && !control->OnLoad(attributes)) {
         Debug::Trace(TraceLevel::Error, "Control load handler fail\n");
         return false;
     }
     BindToNode(object, node);
+    if (const Ref<FxView> view = control ? control->GetView() : nullptr) {
+        control->Activate(view);  // one that is made below a view does not hear that it has entered it
+    }
     return true;
 }
 

@@ -236,6 +236,23 @@ TEST_F(TimelineAnimation, ofASceneGoesOnWithTheNextFile) {
     EXPECT_EQ(log.Take(), "") << "its control is gone";
 }
 
+TEST_F(TimelineAnimation, ofAFileThatCameWhileItsSceneWasShownDoesAllThatItIsAsked) {
+    const String file = scene->GetLoadedFile();
+    scene->Unload();
+    host.Settle();
+    EXPECT_TRUE(scene->Load(file, /*visible=*/true));
+    clip = scene->GetDescendant<FxTimelineControl>(u"Clip");
+    animation = clip->GetTimelineAnimationByMarkerName(u"Loop");
+
+    animation->Proceed();
+    StepFrames(2);
+    EXPECT_EQ(clip->GetFrame(), 12);
+    animation->Stop();
+    EXPECT_EQ(clip->GetFrame(), 19);
+    animation->Reset();
+    EXPECT_EQ(clip->GetFrame(), 10);
+}
+
 TEST_F(TimelineAnimation, allHearOfItsEndThoughTheFirstOfThemDestroysTheScene) {
     MessageCallbackListener<FxAnimationPlaybackInfo> destroyer([&](const auto&) { scene->DestroyScene(); });
     animation->GetStopPlayEventSource().Bind(&destroyer);

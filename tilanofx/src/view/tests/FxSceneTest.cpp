@@ -1,6 +1,7 @@
 #include "view/FxScene.h"
 
 #include "content/LibraryManager.h"
+#include "controls/FxSceneContainer.h"
 #include "graphics/TextureLibrary.h"
 #include "host/FxHost.h"
 #include "host/ids/NativeWeakIdTable.h"
@@ -121,6 +122,30 @@ TEST_F(Scene, loadsOnceUntilItIsUnloaded) {
     ASSERT_TRUE(scene->Load(path, true));
     EXPECT_EQ(Outline(*scene), "a b");
     EXPECT_EQ(scene->GetDescendant<FxNodeControl>(u"a")->GetNode()->GetParent(), scene->GetNode());
+}
+
+TEST_F(Scene, whatItsNextFileBringsIsActiveWhereItIsInAView) {
+    using controls::FxSceneContainer;
+    AddControl<FxNodeControl>(AddControl<FxTimelineControl>(root, u"Clip"), u"Title");
+    const String path = files.Save(*root);
+    const Ref<Timeline> aroundRoot = AddTimeline(nullptr, u"Around");
+    AddControl<FxSceneContainer>(aroundRoot, u"Slot", {{FxSceneContainer::kDefaultScene, path}});
+    const Ref<FxScene> around = Show(*aroundRoot);
+    const Ref<FxScene> scene = FxScene::Create(path, true);
+
+    const auto isActiveAfterNextLoad = [&](FxScene& shown) {
+        const String file = shown.GetLoadedFile();
+        shown.Unload();
+        host.Settle();
+        EXPECT_TRUE(shown.Load(file, true));
+        return shown.GetDescendant<FxNodeControl>(u"Title")->IsActive();
+    };
+    EXPECT_FALSE(isActiveAfterNextLoad(*scene));
+    view->AddChild(scene);
+    EXPECT_TRUE(isActiveAfterNextLoad(*scene));
+    EXPECT_TRUE(isActiveAfterNextLoad(*around)) << "in its default scene";
+    around->GetDescendant<FxSceneContainer>(u"Slot")->SetScene(scene);
+    EXPECT_TRUE(isActiveAfterNextLoad(*scene));
 }
 
 TEST_F(Scene, aFileNameIsAlsoTriedInLowerCase) {
@@ -286,7 +311,9 @@ TEST_F(Scene, aPartThatIsReadAnewKeepsReplacesOrLosesItsControl) {
         loader->m_controlUpdated.connect(scene.get(), &FxScene::OnControlUpdated);
         loader->m_controlCleared.connect(scene.get(), &FxScene::OnControlCleared);
         EXPECT_TRUE(CallAndWait(Rule::HostLock, [&] { return loader->Reload(); }));
-        return scene->FindControl(name);
+        const Ref<FxControl> control = scene->FindControl(name);
+        EXPECT_TRUE(!control || control->IsActive());
+        return control;
     };
 
     const Ref<FxControl> created = reloadAs(u"New", typeids::kFxNodeControl);
