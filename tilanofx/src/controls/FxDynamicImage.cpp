@@ -67,6 +67,12 @@ FxDynamicImageState::Enum FxDynamicImage::HandleStateChanged(State::Enum /*previ
     return state;
 }
 
+// Nobody would see the one image turn into the other. But the intro is asked for as the scene loads or is reset, before
+// anybody can see it, and waits for them.
+bool FxDynamicImage::IsSkippedUnseen(const PlayRequest& request) const {
+    return !request.markerName.EqualsCaseless(UnloadedIntroMarker);
+}
+
 void FxDynamicImage::OnPlaybackComplete(const Message<FxPlaybackInfo>& message) {
     if (message.payload.m_result != PlaybackResult::Stopped && GetState() == State::LoadingBegun) {
         SetState(State::Loading);

@@ -79,6 +79,7 @@ protected:
     ~FxDynamicImage() override;
 
     State::Enum HandleStateChanged(State::Enum previous, State::Enum state) override;
+    bool IsSkippedUnseen(const PlayRequest& request) const override;
 
 private:
     void PostState(State::Enum state);

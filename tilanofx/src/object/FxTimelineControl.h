@@ -160,6 +160,9 @@ public:
 protected:
     explicit FxTimelineControl(FxObject* parent = nullptr);
 
+    // Whether it goes straight to its end when the timeline is not rendered.
+    virtual bool IsSkippedUnseen(const PlayRequest& /*request*/) const { return false; }
+
 private:
     // Sits on the timeline, so that the request decides where playing ends and not the timeline's own range.
     class EventListenerController final : public tilano::TimelineController {

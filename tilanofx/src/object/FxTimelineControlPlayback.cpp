@@ -80,8 +80,8 @@ void FxTimelineControl::PlayWithNameInternal(Timeline& timeline, const PlayReque
     m_onPlay(asked);
     SetAside(timeline);
     m_request = asked.StartedAt(timeline.GetFrame());
-    if (IsA(typeids::kFxDynamicImage) && !timeline.RenderEnabled()) {
-        m_request = m_request.SkippedToEnd();  // nobody would see the one image turn into the other
+    if (!timeline.RenderEnabled() && IsSkippedUnseen(asked)) {
+        m_request = m_request.SkippedToEnd();
     }
 
     timeline.PlaybackSpeed = m_request.speed;

@@ -3,6 +3,7 @@
 #include "host/FxHost.h"
 #include "image/FxImageManager.h"
 #include "scene/FindNode.h"
+#include "scene/properties/Keyframes.h"
 #include "testing/CapturedTraces.h"
 #include "testing/TestWindow.h"
 #include "testing/engine/Sprites.h"
@@ -80,6 +81,46 @@ TEST_F(DynamicImageStates, eachPlaysItsMarkerAndOnlyLoadingRepeats) {
     control->SetFailed();
     EXPECT_EQ(MarkerReached(), 40);
     EXPECT_EQ(steps, (decltype(steps){{1, 2}, {2, 3}, {3, 4}, {4, 5}}));
+}
+
+TEST_F(DynamicImageStates, onlyTheIntroIsStillToComeWhenASceneIsFirstShown) {
+    const Ref<Timeline> timeline = AddImage();
+    const List<Marker> markers = timeline->Markers.Value();
+    const std::function<void()> nothing = [] {};
+    const std::function<void()> failed = [&] { control->SetFailed(); };
+    const std::function<void()> loaded = [&] { control->SetLoadedImage(PlainImage(1, 1, kRed)); };
+    struct Case {
+        const char* what;
+        std::function<void()> call;
+        RealFloat firstFrame;
+        std::string ends;
+        size_t missingMarkers = 0;
+    };
+    for (const auto& [what, call, firstFrame, ends, missingMarkers] : std::initializer_list<Case>{
+             {"the stub", nothing, 1, "unloaded_intro:1 "},
+             {"a failure", failed, 43, "unloaded_intro:2 loading_to_failed:1 "},
+             {"an image", loaded, 33, "unloaded_intro:2 loading_to_loaded:1 "},
+             {"an image in a file without an intro", loaded, 33, "loading_to_loaded:1 ", 1},
+         }) {
+        SCOPED_TRACE(what);
+        timeline->Markers.Set(List<Marker>(markers.begin() + missingMarkers, markers.end()));
+        const Ref<FxScene> scene = files.Load(*root);
+        control = scene->GetDescendant<FxDynamicImage>(u"Image");
+        std::string told;
+        MessageCallbackListener<FxPlaybackInfo> listener([&](const Message<FxPlaybackInfo>& end) {
+            told += end.payload.m_markerName.ToStdString() + ":" + std::to_string(end.payload.m_result) + " ";
+        });
+        control->GetPlaybackCompleteSource().Bind(&listener);
+
+        call();
+        StepFrames(2);
+        view->AddChild(scene);
+        StepFrames(1);
+        EXPECT_EQ(control->GetFrame(), firstFrame);
+        StepFrames(4);
+        EXPECT_EQ(told, ends);
+        scene->DestroyScene();
+    }
 }
 
 TEST_F(DynamicImageStates, theLastCallOfAFrameDecides) {
@@ -270,6 +311,35 @@ TEST_F(DynamicImagePictures, theImageIsFittedAsTheFileSays) {
         EXPECT_TRUE(picture.Shows(area.right - 1, area.bottom - 1, kRed));
         EXPECT_EQ(std::ranges::count(picture.Pixels(), kRed), area.Width() * area.Height());
         EXPECT_EQ(control->GetSize(), (SizeF{24, 24}));
+    }
+}
+
+TEST_F(DynamicImagePictures, theIntroIsSeenAsSoonAsTheSceneIs) {
+    Animate(FindNode<Sprite>(AddImage(), u"Stub")->Position, 0, 3,
+            [](RealFloat frame) { return Vector3{4 * frame, 8, 0}; });
+    struct Case {
+        const char* what;
+        bool hidden, reset;
+    };
+    const String file = files.Save(*root);
+    for (const auto& [what, hidden, reset] :
+         {Case{"at once", false, false}, Case{"later", true, false}, Case{"hidden and reset", true, true}}) {
+        SCOPED_TRACE(what);
+        const Ref<FxScene> scene = FxScene::Create(file, !hidden);
+        view->AddChild(scene);
+        if (hidden) {
+            StepFrames(10);
+        }
+        if (reset) {
+            scene->Reset();
+        }
+        scene->SetVisibility(true);
+        for (const int left : {4, 8, 12, 12}) {
+            const Picture picture = Draw();
+            EXPECT_TRUE(picture.Shows(left, 20, kBlue));
+            EXPECT_TRUE(picture.Shows(left - 1, 20, kBlack));
+        }
+        scene->DestroyScene();
     }
 }
 
