@@ -51,6 +51,8 @@ public:
     const Matrix4& GetWorldMatrix() const override { return m_worldMatrix; }
     RealFloat GetOpacity() const override { return m_effectiveOpacity; }
     bool IsTransparent() const { return m_effectiveOpacity < kOpaque; }
+    // Before the first update, finds the world matrix that this would find. Afterwards it does nothing.
+    void FindFirstPlace();
 
     // These redo a part of the update for the node and all below it, around off-screen rendering.
     void MergeOpacity(RealFloat parentOpacity);
@@ -148,6 +150,7 @@ protected:
 
     Matrix4 m_localMatrix;
     Matrix4 m_worldMatrix;
+    bool m_isPlaced = false;  // the world matrix has been found, and stays if the node moves before the next update
     bool m_transformDirty = true;
     RealFloat m_effectiveOpacity = 1;
 
@@ -157,6 +160,7 @@ protected:
 
 private:
     void RegisterProperties();
+    void UpdateLocalMatrix();
     void UpdateWorldMatrix(GraphicsDevice& device);
     void CopyEffects(const TransformNode& other);
     void UpdateMasks(GraphicsDevice& device, RealFloat dt, RealFloat time, bool synchronous);

@@ -194,6 +194,23 @@ bool TransformNode::StartUpdate(GraphicsDevice& device, RealFloat dt, RealFloat 
 void TransformNode::UpdateWorldMatrix(GraphicsDevice& device) {
     CalculateTransform(device);
     m_worldMatrix = device.MergeTransformMatrix(m_localMatrix);
+    m_isPlaced = true;
+}
+
+// Without recursion: the layer parents may be a long chain.
+void TransformNode::FindFirstPlace() {
+    List<TransformNode*> unplaced;
+    for (auto* node = this; node && !node->m_isPlaced && !node->IsStranded();
+         node = tilano_cast<TransformNode>(node->GetImmediateParent())) {
+        unplaced.push_back(node);
+    }
+    for (TransformNode* node : std::views::reverse(unplaced)) {
+        const auto* timeline = tilano_cast<Timeline>(node->GetParent());
+        node->m_properties.Update(0, timeline ? node->ToLocalTime(timeline->GetFrame()) : 0);
+        node->UpdateLocalMatrix();
+        const Node* around = node->GetImmediateParent();
+        node->m_worldMatrix = around ? node->m_localMatrix * around->GetWorldMatrix() : node->m_localMatrix;
+    }
 }
 
 void TransformNode::InternalUpdate(GraphicsDevice& device, RealFloat dt, RealFloat time, bool synchronous) {
@@ -211,6 +228,10 @@ void TransformNode::InternalUpdate(GraphicsDevice& device, RealFloat dt, RealFlo
 }
 
 void TransformNode::CalculateTransform(GraphicsDevice& /*device*/) {
+    UpdateLocalMatrix();
+}
+
+void TransformNode::UpdateLocalMatrix() {
     if (!m_transformDirty) {
         return;
     }

@@ -104,6 +104,7 @@ void FxControlsAnimation::HeadFor(RealFloat end) {
         return;
     }
     m_heading = end;
+    FindFirstPlaces();
     const bool hasMoved = ReparentControls();
     end == 0 ? UndoMarkers() : SetMarkers();
     if (hasMoved && m_nodes.empty()) {  // the controls are still shown where they were
@@ -112,6 +113,21 @@ void FxControlsAnimation::HeadFor(RealFloat end) {
     }
     for (const auto& node : m_nodes) {
         node->HeadFor(end);
+    }
+}
+
+// What has not been shown yet sets off from where it would be.
+void FxControlsAnimation::FindFirstPlaces() {
+    const auto find = [](const Ref<FxNodeControl>& control) {
+        if (TransformNode* node = control ? control->GetTransformNode() : nullptr) {
+            node->FindFirstPlace();
+        }
+    };
+    for (const auto& mapped : m_parameters.m_mappedScenes) {
+        find(mapped.scene);
+    }
+    for (const auto& control : m_parameters.m_controls) {
+        find(fx_cast<FxNodeControl>(control));
     }
 }
 

@@ -60,6 +60,7 @@ private:
     void InjectControls();
 
     void HeadFor(RealFloat end);
+    void FindFirstPlaces();
     bool ReparentControls();
     void UndoReparentControls();
     void SetMarkers();

@@ -38,6 +38,28 @@ TEST_F(TransformNodeTest, movesByThePivotThenScalesTurnsAndMovesInsideItsParent)
     ExpectNear(node->GetWorldMatrix() * Vector3{6, 0, 0}, {13, 100, 0});
 }
 
+TEST_F(TransformNodeTest, canFindItsPlaceBeforeTheFirstUpdate) {
+    const auto clip = AddTimeline(*root);
+    clip->Position = {0, 100, 0};
+    const auto leader = Add<TransformNode>(*clip);
+    leader->Layer = 7;
+    leader->Scale = {3, 1, 1};
+    const auto box = Add<Box>(*clip);
+    box->LayerParent = 7;
+    clip->BuildUpdateTree();
+    Animate(box->Position, {{0, Vector3{10, 0, 0}}, {10, Vector3{20, 0, 0}}});
+
+    for (const Vector3& place : {Vector3{30, 100, 0}, Vector3{30, 200, 0}}) {
+        box->FindFirstPlace();
+        ExpectNear(box->GetWorldMatrix() * Vector3(), place);
+        clip->Position = {0, 200, 0};
+    }
+    Step();
+    clip->Position = {0, 0, 0};
+    box->FindFirstPlace();
+    ExpectNear(box->GetWorldMatrix() * Vector3(), {30, 200, 0});
+}
+
 TEST_F(TransformNodeTest, isDrawnOnlyWhileItLivesAndCanBeSeen) {
     struct Case {
         const char* what;

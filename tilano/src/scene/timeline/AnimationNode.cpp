@@ -73,6 +73,7 @@ void AnimationNode::TakeAfter(const Timeline& parent) {
     TimelineInFrame = 0;
     SetFrame(parent.GetFrame());
     StandInPlaceOf(parent);  // it may be asked, or leave, before its first update
+    m_isPlaced = true;
 
     // It hands on what layout gives the parent. The children bring along what that has given them already.
     LayoutAlignment = Alignment{Alignment::Stretch, Alignment::Stretch, Alignment::Stretch};

@@ -91,6 +91,57 @@ TEST_F(ControlsAnimation, carriesASceneIntoAnotherContainer) {
     EXPECT_EQ(log.Take(), "");
 }
 
+TEST_F(ControlsAnimation, carriesASceneThatWasNotShownYetFromItsPlaceToo) {
+    struct Case {
+        const char* what;
+        bool inView, visible;
+    };
+    for (const auto& [what, inView, visible] : {
+             Case{"the scene around it comes into the view later", false, true},
+             Case{"that is hidden", true, false},
+             Case{"that is shown", true, true},
+         }) {
+        SCOPED_TRACE(what);
+        const Ref<FxScene> around = FxScene::Create(scene->GetLoadedFile(), visible);
+        if (inView) {
+            view->AddChild(around);
+            StepFrames(1);
+        }
+        guest = FxScene::Create(guest->GetLoadedFile(), true);
+        dot = guest->GetDescendant<FxNodeControl>(u"Dot");
+        Ref<FxControlsAnimation> move;
+        CallAndWait(Rule::HostLock, [&] {  // no frame comes between the two
+            around->GetDescendant<FxSceneContainer>(u"Right")->SetScene(guest);
+            move = around->GetDescendant<FxSceneContainer>(kMain)->CreateControlAnimation(kFourFrames, guest);
+        });
+        around->SetVisibility(true);
+        if (!inView) {
+            view->AddChild(around);
+        }
+        EXPECT_EQ(XAfter(1), 400);
+        move->Play();
+        EXPECT_EQ(XAfter(1), 500);
+    }
+}
+
+TEST_F(ControlsAnimation, carriesASceneWithinAnotherThatGlidesThoughNeitherWasShownYet) {
+    const Ref<FxScene> around = FxScene::Create(scene->GetLoadedFile(), true);
+    const Ref<FxScene> folder = FxScene::Create(scene->GetLoadedFile(), true);
+    guest = FxScene::Create(guest->GetLoadedFile(), true);
+    dot = guest->GetDescendant<FxNodeControl>(u"Dot");
+    const auto slotOf = [](const Ref<FxScene>& host, const String& name) {
+        return host->GetDescendant<FxSceneContainer>(name);
+    };
+    slotOf(folder, u"Right")->SetScene(guest);
+    slotOf(around, u"Right")->SetScene(folder);
+    const auto opening = slotOf(around, kMain)->CreateControlAnimation(kFourFrames, folder);
+    const auto move = slotOf(folder, kMain)->CreateControlAnimation(kFourFrames, guest);
+    view->AddChild(around);
+    EXPECT_EQ(XAfter(1), 400 + 400);
+    move->Play();
+    EXPECT_EQ(XAfter(1), 400 + 500);
+}
+
 TEST_F(ControlsAnimation, tellsTheSceneToBeWhereItIsSeen) {
     const auto expectIt = [&](RealFloat x) {
         EXPECT_EQ(guest->GetWorldPosition().x, x);
@@ -487,6 +538,14 @@ TEST_F(ControlsAnimation, glidesTheChildControlsToAMarker) {
     givenUp->Play(0.5f, 0);
     EXPECT_EQ(XAfter(4), 20);
     EXPECT_EQ(shown->GetFrame(), 5);
+
+    const Ref<FxScene> shownLater = files.Load(*stage);
+    dot = shownLater->GetDescendant<FxNodeControl>(u"Dot");
+    shownLater->GetDescendant<FxTimelineControl>(u"Card")->SetAsync(false);
+    shownLater->SetFrame(5);
+    const auto first = shownLater->CreateControlAnimation(kFourFrames, u"End");
+    view->AddChild(shownLater);
+    EXPECT_EQ(XAfter(1), 20);
 
     const CapturedTraces traces;
     EXPECT_TRUE(shown->CreateControlAnimation(1, u"Nothing"));
