@@ -5,6 +5,7 @@
 #include "host/HostCalls.h"
 #include "scene/Dirty.h"
 #include "testing/TestWindow.h"
+#include "testing/engine/SettingsFile.h"
 #include "testing/engine/Sprites.h"
 #include "testing/fx/ControlScenes.h"
 #include "view/FxView.h"
@@ -124,6 +125,18 @@ TEST_F(WindowsTest, aViewAtRestDrawsItsNewClearColour) {
 
     ASSERT_TRUE(small.Screen().WaitForFrames(before + 1, std::chrono::seconds(20)));
     EXPECT_EQ(small.PixelAt(0, 0), 0x0000ffffu);
+}
+
+TEST(WindowSettings, aViewIsDrawnWithFewerSamplesWhereTheDriverHasNotAllThatAreSet) {
+    const test::SettingsFile settings("<EnableMSAA>1000</EnableMSAA>");
+    const test::RunningHost host(test::RunningHost::Graphics::Real);
+    const test::TestWindow window(8, 6);
+    const Ref<FxView> view = host.AddView(window);
+
+    EXPECT_EQ(window.Screen().FrameCount(), 1);
+    GLint samples = 0;
+    CallAndWait(Rule::RenderThread, [&] { glGetIntegerv(GL_SAMPLES, &samples); });
+    EXPECT_GT(samples, 0);
 }
 
 // A red square that stands out of its scene, so that its size tells from where it is seen.

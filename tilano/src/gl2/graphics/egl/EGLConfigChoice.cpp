@@ -7,6 +7,7 @@
 #include <array>
 #include <optional>
 #include <span>
+#include <utility>
 #include <vector>
 
 namespace morvik::tilano {
@@ -52,7 +53,8 @@ BitSizes GetWantedSizes(DeviceFormat format) {
     return sizes;
 }
 
-std::vector<EGLint> ListAttributes(const BitSizes& sizes, WindowHandle::Kind window, const GpuInfo& gpu) {
+std::vector<EGLint> ListAttributes(const BitSizes& sizes, EGLint samples, WindowHandle::Kind window,
+                                   const GpuInfo& gpu) {
     std::vector<EGLint> attributes;
     const auto ask = [&](EGLint name, EGLint value) { attributes.insert(attributes.end(), {name, value}); };
 
@@ -70,7 +72,7 @@ std::vector<EGLint> ListAttributes(const BitSizes& sizes, WindowHandle::Kind win
     if (sizes.depth == kDepthBits && gpu.HasExtension("GL_NV_depth_nonlinear")) {
         ask(EGL_DEPTH_ENCODING_NV, EGL_DEPTH_ENCODING_NONLINEAR_NV);
     }
-    if (const auto samples = static_cast<EGLint>(GraphicsDevice::GetMSAASamples())) {
+    if (samples > 0) {
         Debug::Trace(TraceLevel::Debug, "MSAA is enabled with %d samples\n", samples);
         ask(EGL_SAMPLE_BUFFERS, 1);
         ask(EGL_SAMPLES, samples);
@@ -100,10 +102,14 @@ EGLConfig ChooseEGLConfig(EGLDisplay display, DeviceFormat format, WindowHandle:
     const BitSizes wanted = GetWantedSizes(format);
     std::array<EGLConfig, kMostConfigs> configs{};
     EGLint count = 0;
-    if (!eglChooseConfig(display, ListAttributes(wanted, window, gpu).data(), configs.data(), kMostConfigs, &count)) {
-        Debug::Trace(TraceLevel::Error, "eglChooseConfig failed. Error = 0x%4x.\n", eglGetError());
-        return nullptr;
-    }
+    auto samples = static_cast<EGLint>(GraphicsDevice::GetMSAASamples());
+    do {
+        if (!eglChooseConfig(display, ListAttributes(wanted, samples, window, gpu).data(), configs.data(), kMostConfigs,
+                             &count)) {
+            Debug::Trace(TraceLevel::Error, "eglChooseConfig failed. Error = 0x%4x.\n", eglGetError());
+            return nullptr;
+        }
+    } while (count == 0 && std::exchange(samples, samples / 2) > 0);
     if (count == 0) {
         Debug::Trace(TraceLevel::Error, "No matching EGL configs found!\n");
         return nullptr;
