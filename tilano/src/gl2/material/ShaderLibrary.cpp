@@ -24,7 +24,7 @@ bool ShaderLibrary::Add(const Ref<ShaderProgramGL2>& program, bool prepare) {
         return false;
     }
     program->CompiledShader.GetOnChange().connect(this, &ShaderLibrary::OnShaderChanged);
-    m_dirty = true;
+    m_dirty = m_dirty || !program->IsRestored();
     return true;
 }
 

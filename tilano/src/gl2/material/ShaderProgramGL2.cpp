@@ -55,7 +55,8 @@ bool ShaderProgramGL2::Compile() {
     Cleanup();
     GLName program = gl::CreateProgram();
     const bool hasBinaries = HasProgramBinaries();
-    if (!hasBinaries || !RestoreBinary(program.Get())) {
+    m_restored = hasBinaries && RestoreBinary(program.Get());
+    if (!m_restored) {
         if (!LinkSources(program.Get())) {
             return false;
         }

@@ -38,6 +38,8 @@ public:
     bool Init() { return Compile(); }
     // False again once the context has ended in which it was compiled.
     bool IsCompiled() const { return static_cast<bool>(m_program); }
+    // Whether GL took the binary as it was stored.
+    bool IsRestored() const { return m_restored; }
     void Cleanup();
 
     // For the device: everybody else calls its SetActiveShader.
@@ -65,6 +67,7 @@ private:
     HashedMap<String, GLint> m_uniformLocations{0.75f};
     List<GLint> m_samplerLocations;  // by texture unit
     bool m_bound = false;
+    bool m_restored = false;
 };
 
 }

@@ -28,7 +28,6 @@ void ShaderCache::Load() {
     }
     Debug::Trace(TraceLevel::Debug, "Using shader cache file '%s'\n", m_path);
     ShaderLibrary::Instance().Load(*in, /*prepare=*/true, /*reload=*/false);
-    ShaderLibrary::Instance().ClearDirty();
     m_revision = in->GetRevision();
 }
 

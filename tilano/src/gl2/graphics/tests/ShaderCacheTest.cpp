@@ -1,5 +1,6 @@
 #include "gl2/graphics/tests/Quads.h"
 
+#include "gl2/graphics/GLQueries.h"
 #include "gl2/material/ShaderLibrary.h"
 #include "testing/CapturedTraces.h"
 #include "testing/TemporaryFolder.h"
@@ -14,6 +15,13 @@ struct ShaderCacheTest : ::testing::Test {
     void ExpectToDraw() {
         const auto draw = [&] { engine.Device().DebugRect(kSurface, {}, engine.PixelsToClipSpace(), kRedColor); };
         EXPECT_TRUE(engine.Draw(draw).Shows(5, 5, kRed));
+    }
+
+    // What was restored from its binary has no shaders.
+    static int CountShadersOfCurrentProgram() {
+        GLint shaders = -1;
+        glGetProgramiv(gl::GetInteger(GL_CURRENT_PROGRAM), GL_ATTACHED_SHADERS, &shaders);
+        return shaders;
     }
 
     // A program that the library has not had yet.
@@ -41,11 +49,7 @@ TEST_F(ShaderCacheTest, aSecondStartCompilesAndWritesNothing) {
     traces.Clear();
     engine.StartDevice();
     ExpectToDraw();
-    GLint program = 0;
-    GLint shaders = -1;
-    glGetIntegerv(GL_CURRENT_PROGRAM, &program);
-    glGetProgramiv(program, GL_ATTACHED_SHADERS, &shaders);
-    EXPECT_EQ(shaders, 0) << "it did not come from its binary";
+    EXPECT_EQ(CountShadersOfCurrentProgram(), 0);
     engine.StopDevice();
     EXPECT_FALSE(traces.Contains(kCompiled));
     EXPECT_FALSE(traces.Contains("Saved shader cache"));
@@ -74,6 +78,7 @@ TEST_F(ShaderCacheTest, aDamagedFileIsPassedOver) {
         traces.Clear();
         engine.StartDevice();
         ExpectToDraw();
+        EXPECT_EQ(CountShadersOfCurrentProgram(), 0) << "the file stays useless";
         engine.StopDevice();
         EXPECT_FALSE(traces.Contains(kCompiled)) << "the file stays useless";
     }
