@@ -124,6 +124,8 @@ public:
     virtual void Present(RealFloat /*frameTime*/) {}
     // Waits for the GPU.
     virtual void Finish() {}
+    // Leaves to the next process what has been compiled since the last call.
+    virtual void SaveShaderCache() {}
 
     void BeginScene();
     // Lets the node queue its draws: at once, or in its turn when a timeline around it sorts by depth.

@@ -206,7 +206,9 @@ void FxHost::DestroyRenderThread() {
 void FxHost::ParkRenderThread() {
     constexpr uint32_t kLongestFrameMs = 1000;
 
-    if (GetRenderThread().IsValid() && !IsRunningOnRenderThread()) {
+    if (IsRunningOnRenderThread()) {  // a callback ends the process
+        RenderThread_SaveShaders();
+    } else if (GetRenderThread().IsValid()) {
         m_processEnds = true;
         m_quitEvent.Signal();
         m_renderThreadParked.Wait(kLongestFrameMs);

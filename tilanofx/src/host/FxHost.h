@@ -288,6 +288,8 @@ private:
 
     // The frame loop (FxHostFrameLoop.cpp); all on the render thread.
     int RenderThread();
+    uint32_t RenderThread_AwaitWake();
+    void RenderThread_SaveShaders();
     void RenderThread_RunPass(uint32_t wake);
     void RenderThread_Quit();
     void RenderThread_BeginFrame(uint32_t wake);

@@ -49,7 +49,7 @@ void Drain(QueueDispatcher& dispatcher) {
 int FxHost::RenderThread() {
     Statistics& statistics = Statistics::Instance();
     m_lastCollectionMs = Platform::GetMonotonicMilliseconds();
-    for (uint32_t wake = m_eventGroup.Wait(); !(wake & kQuit); wake = m_eventGroup.Wait()) {
+    for (uint32_t wake = RenderThread_AwaitWake(); !(wake & kQuit); wake = RenderThread_AwaitWake()) {
         statistics.SetCurrentFrameRendered(false);
         statistics.BeginFrame();
         RenderThread_RunPass(wake);
@@ -59,12 +59,30 @@ int FxHost::RenderThread() {
         }
     }
     if (m_processEnds) {
+        RenderThread_SaveShaders();
         m_renderThreadParked.Signal();
         ManualResetEvent().Wait();
     }
     RenderThread_Quit();
     m_renderThreadParked.Signal();  // the process may have begun to end meanwhile
     return 0;
+}
+
+// A process may be killed at any time, so new shaders are saved as soon as that delays no frame.
+uint32_t FxHost::RenderThread_AwaitWake() {
+    constexpr uint32_t kRestMs = 1000;
+
+    if (const uint32_t wake = m_eventGroup.Wait(kRestMs)) {
+        return wake;
+    }
+    RenderThread_SaveShaders();
+    return m_eventGroup.Wait();
+}
+
+void FxHost::RenderThread_SaveShaders() {
+    if (m_device) {
+        m_device->SaveShaderCache();
+    }
 }
 
 void FxHost::RenderThread_RunPass(uint32_t wake) {

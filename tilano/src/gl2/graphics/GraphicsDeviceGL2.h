@@ -80,8 +80,8 @@ public:
     bool SupportsDepthTexture() const { return m_gpu.IsAdreno(); }
     int GetUniformCount() const override;
 
-    // Writes the programs to the cache file if any is new. The device does it as it starts and as it ends.
-    void SaveShaderCache();
+    // Writes the programs to the cache file if any is new. The device itself does it as it starts and as it ends.
+    void SaveShaderCache() override;
 
     // ---- Frames
 

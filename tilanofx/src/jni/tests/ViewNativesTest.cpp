@@ -6,6 +6,7 @@
 #include "object/TypeRegistry.h"
 #include "scene/Dirty.h"
 #include "settings/StyleSelector.h"
+#include "testing/CapturedTraces.h"
 #include "testing/DeviceRoot.h"
 #include "testing/TestWindow.h"
 #include "testing/engine/Sprites.h"
@@ -85,17 +86,17 @@ TEST_F(ViewNatives, surviveThreadsThatDoAnythingAtAnyTime) {
     EXPECT_TRUE(host->GetViews().empty());
 }
 
-TEST_F(ViewNatives, theFirstViewSaysWhereShadersAreCached) {
+TEST_F(ViewNatives, theFirstViewSaysWhereShadersAreCachedOnceTheHostRests) {
     const TemporaryFolder cache;
+    const CapturedTraces traces;
     const Ref<FxView> view = FxView::CreateInstance();
     jni::TypeMarshal<Ref<FxView>>::Marshal(view).Call("setDeviceCachePath", String(cache.Path().string()));
 
     view->SetSurface({MakeRef<OffScreenWindow>(64, 48), DeviceFormat::RGBA8888, {64, 48}, {64, 48}});
     view->CreateScene((package.Path() / "main.tln").string(), /*visible=*/true);
     host.Step(0);
-    FxHost::Shutdown();
 
-    EXPECT_TRUE(std::filesystem::exists(cache.Path() / "morvikshadercache"));
+    EXPECT_TRUE(traces.WaitFor("Saved shader cache '" + cache.Path().string()));
 }
 
 using ImageNatives = HostedJvmTest;

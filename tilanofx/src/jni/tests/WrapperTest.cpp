@@ -5,7 +5,8 @@
 #include "host/messages/MessageSource.h"
 #include "jni/FxNatives.h"
 #include "jni/IMessageSourceJavaBase.h"
-#include "testing/fx/RunningHost.h"
+#include "testing/engine/Sprites.h"
+#include "testing/fx/ControlScenes.h"
 #include "testing/java/ChildJvm.h"
 
 namespace morvik::fx {
@@ -72,6 +73,27 @@ TEST(RunningJvm, endsAtOnceHoweverItEnds) {
     for (const auto& [way, exitCode] : {std::pair{"return", 0}, {"exit", 3}, {"exit in a callback", 3}, {"throw", 1}}) {
         const auto ending = test::ChildJvm{.mainClass = "com.korvi.morvik.fx.Ending", .arguments = {way}}.Run();
         EXPECT_EQ(ending.exitCode, exitCode) << way << "\n" << ending.output;
+    }
+}
+
+TEST(RunningJvm, leavesItsShadersToTheNextOneHoweverItEnds) {
+    const test::RunningHost host;
+    test::SceneFolder files;
+    const Ref<tilano::Timeline> root = test::AddTimeline(nullptr, u"Root");
+    test::AddSprite(*root, {0, 0, 32, 24}, test::MakeQuadrants(32, 24));
+    const std::string scene = files.Save(*root).ToStdString();
+
+    for (const auto& [way, exitCode] : {std::pair{"return", 0}, {"exit in a callback", 3}}) {
+        SCOPED_TRACE(way);
+        const test::TemporaryFolder cache;
+        const test::ChildJvm program{.mainClass = "com.korvi.morvik.fx.Showing",
+                                     .arguments = {scene, cache.Path(), way},
+                                     .environment = {{"MORVIK_LOG", "warning"}}};
+        for (const bool compiles : {true, false}) {
+            const auto ending = program.Run();
+            EXPECT_EQ(ending.output.find("Shader not found in cache") != std::string::npos, compiles);
+            EXPECT_EQ(ending.exitCode, exitCode) << ending.output;
+        }
     }
 }
 

@@ -16,8 +16,11 @@ final class Ending {
         });
         nagger.setDaemon(true);
         nagger.start();
+        end(arguments[0]);
+    }
 
-        switch (arguments[0]) {
+    static void end(String way) {
+        switch (way) {
             case "exit" -> System.exit(EXIT_CODE);
             case "exit in a callback" -> FxRunAsync.Execute(() -> {
                         System.exit(EXIT_CODE);
