@@ -1,5 +1,7 @@
 #include "testing/ProcessCounts.h"
 
+#include "core/threads/Platform.h"
+
 #include <chrono>
 #include <filesystem>
 #include <thread>
@@ -9,6 +11,19 @@ namespace {
 
 ptrdiff_t CountEntries(const char* folder) {
     return std::ranges::distance(std::filesystem::directory_iterator(folder));
+}
+
+bool ComesDownTo(ptrdiff_t (*measure)(), ptrdiff_t count) {
+    using Clock = std::chrono::steady_clock;
+
+    const auto deadline = Clock::now() + std::chrono::seconds(10);
+    while (measure() > count) {
+        if (Clock::now() > deadline) {
+            return false;
+        }
+        std::this_thread::yield();
+    }
+    return true;
 }
 
 }
@@ -21,17 +36,18 @@ ptrdiff_t CountDescriptors() {
     return CountEntries("/proc/self/fd");
 }
 
-bool ThreadsComeDownTo(ptrdiff_t count) {
-    using Clock = std::chrono::steady_clock;
+ptrdiff_t CountResidentBytes() {
+    Platform::MemoryStatus status;
+    Platform::GetMemoryStatus(status);
+    return status.nProcessRSS;
+}
 
-    const auto deadline = Clock::now() + std::chrono::seconds(10);
-    while (CountThreads() > count) {
-        if (Clock::now() > deadline) {
-            return false;
-        }
-        std::this_thread::yield();
-    }
-    return true;
+bool ThreadsComeDownTo(ptrdiff_t count) {
+    return ComesDownTo(CountThreads, count);
+}
+
+bool ResidentBytesComeDownTo(ptrdiff_t count) {
+    return ComesDownTo(CountResidentBytes, count);
 }
 
 }

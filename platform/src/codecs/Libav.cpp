@@ -2,11 +2,7 @@
 
 #include "android/log.h"
 
-#include <malloc.h>
-#include <pthread.h>
-
 #include <array>
-#include <atomic>
 #include <cstdlib>
 #include <mutex>
 
@@ -50,24 +46,6 @@ PacketPtr NewPacket() {
 void CaptureLibavLog() {
     static std::once_flag once;
     std::call_once(once, av_log_set_callback, ForwardMessage);
-}
-
-void TrimHeaps() {
-    static std::atomic<bool> isDue = false;  // one trimming serves all that closed before it
-    if (isDue.exchange(true)) {
-        return;
-    }
-    const auto trim = [](void*) -> void* {
-        isDue = false;
-        malloc_trim(0);
-        return nullptr;
-    };
-    pthread_t thread{};
-    if (pthread_create(&thread, nullptr, trim, nullptr) == 0) {
-        pthread_detach(thread);
-    } else {
-        isDue = false;
-    }
 }
 
 bool LogFailure(std::string_view what, std::string_view subject) {

@@ -36,10 +36,6 @@ inline constexpr int64_t kMostVideoPixels = 8192 * 4352;
 // Sends the libraries' own messages to our log, as debug messages: we report failures ourselves.
 void CaptureLibavLog();
 
-// Gives the system what encoders and decoders leave free in the heaps of their threads, where the next ones would not
-// look for it. It returns at once: trimming takes tens of milliseconds, and the render thread closes videos.
-void TrimHeaps();
-
 // Logs "<what>: <subject>" as an error. Returns false.
 bool LogFailure(std::string_view what, std::string_view subject);
 

@@ -126,6 +126,8 @@ public:
     virtual void Finish() {}
     // Leaves to the next process what has been compiled since the last call.
     virtual void SaveShaderCache() {}
+    // Has the memory freed of the textures that have been released.
+    virtual void TrimMemory() {}
 
     void BeginScene();
     // Lets the node queue its draws: at once, or in its turn when a timeline around it sorts by depth.

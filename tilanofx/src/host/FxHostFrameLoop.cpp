@@ -103,10 +103,13 @@ void FxHost::RenderThread_RunPass(uint32_t wake) {
     const bool draws = (updates && (wake & kAsksForDrawing)) || (wake & kRenderOnly);
 
     const RealFloat delta = updates ? RenderThread_TakeFrameDelta(wake) : 0;
+    if (updates && IsFrameExact()) {
+        AwaitLayouts();
+    }
+    if (draws) {  // a trim may have released the glyphs, and while nothing draws they stay so
+        GlyphCache::ProcessAll_RenderThread();
+    }
     if (updates) {
-        if (IsFrameExact()) {
-            AwaitLayouts();
-        }
         RenderThread_UpdateViews(wake, delta);
     }
 
@@ -225,8 +228,6 @@ void FxHost::ForEachPassView(const std::function<void(FxView&)>& visit) {
 }
 
 void FxHost::RenderThread_UpdateViews(uint32_t wake, RealFloat delta) {
-    // Whatever the wake: a trim may have released atlases that are about to draw.
-    GlyphCache::ProcessAll_RenderThread();
     TextLayoutWorker::Instance().Process_RenderThread();
     if (const auto debugHost = GetDebugHost()) {
         debugHost->OnFrameUpdate();

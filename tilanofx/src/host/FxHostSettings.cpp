@@ -147,6 +147,9 @@ void FxHost::TrimMemory() {
         for (const auto& view : GetViews()) {
             view->TrimMemory();
         }
+        if (m_device) {
+            m_device->TrimMemory();
+        }
     });
 }
 

@@ -1,5 +1,7 @@
 #include "codecs/reading/StreamDecoder.h"
 
+#include "platform/TrimHeaps.h"
+
 extern "C" {
 #include <libavutil/intreadwrite.h>
 }

@@ -3,6 +3,7 @@
 #include "codecs/writing/Mixer.h"
 #include "codecs/writing/PictureEncoder.h"
 #include "codecs/writing/SoundEncoder.h"
+#include "platform/TrimHeaps.h"
 
 #include <algorithm>
 

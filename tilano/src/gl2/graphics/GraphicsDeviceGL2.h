@@ -89,6 +89,7 @@ public:
     void ProcessPendingSnapshot();
     void Present(RealFloat frameTime) override;
     void Finish() override;
+    void TrimMemory() override;
 
     // Set by a timeline while it renders itself into a snapshot.
     void SetSnapshotRendering(bool rendering) { m_snapshotRendering = rendering; }

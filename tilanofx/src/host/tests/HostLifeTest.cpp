@@ -1,13 +1,17 @@
+#include "content/LibraryManager.h"
 #include "graphics/GraphicsDevice.h"
+#include "graphics/TextureLibrary.h"
 #include "host/tests/ProbeView.h"
 #include "scene/Dirty.h"
 #include "testing/CapturedTraces.h"
 #include "testing/ProcessCounts.h"
 #include "testing/engine/SettingsFile.h"
+#include "testing/engine/Sprites.h"
 #include "testing/fx/ControlScenes.h"
 #include "testing/fx/RunningHost.h"
 
 #include <gmock/gmock.h>
+#include <malloc.h>
 
 namespace morvik::fx {
 namespace {
@@ -136,6 +140,34 @@ TEST(HostLife, viewsComeAndGoFromManyThreadsWhileFramesAreDrawn) {
 
     host.Settle();
     EXPECT_TRUE(host->GetViews().empty());
+}
+
+TEST(HostLife, aTrimGivesBackTheMemoryOfTexturesAndKeepsThePicture) {
+    constexpr int kTextures = 16;
+    constexpr int kSide = 1024;
+    if (mallinfo2().uordblks == 0) {
+        GTEST_SKIP() << "a sanitiser's heap keeps what is freed";
+    }
+    const RunningHost host(RunningHost::Graphics::Real);
+    const Ref<FxView> view = host.AddView();
+    test::SceneFolder files;
+    const auto saveScene = [&] {
+        const Ref<Timeline> root = test::MakeScene(64, 48);
+        for (int i = 0; i < kTextures; ++i) {
+            test::AddSprite(*root, {0, 0, 64, 48}, test::MakePlainTexture(kSide, kSide, test::colors::kRed));
+        }
+        return files.Save(*root);
+    };
+    const String file = saveScene();
+    LibraryManager::Instance().GetCurrentTextureLibrary().Clear();
+    view->AddChild(FxScene::Create(file, /*visible=*/true));
+    host.Step(0);
+    const auto before = test::CountResidentBytes();
+
+    host->TrimMemory();
+
+    EXPECT_TRUE(test::ResidentBytesComeDownTo(before - kTextures * kSide * kSide * 3));
+    EXPECT_EQ(*host->CaptureBackBuffer()->Pixels.Value().Pointer(), 255);
 }
 
 TEST(HostLife, linksStayUnresolvedOnlyInPreview) {

@@ -1,5 +1,6 @@
 #include "graphics/Texture.h"
 #include "host/FxHost.h"
+#include "scene/Dirty.h"
 #include "testing/TestWindow.h"
 #include "testing/engine/Sprites.h"
 #include "testing/engine/Texts.h"
@@ -27,7 +28,17 @@ TEST(HostedText, showsInTheNextStepHoweverSlowItsLayoutAndAgainAfterATrim) {
         host.Step(0.1f);
         EXPECT_EQ(window.PixelAt(8, 15), kWhite);
         EXPECT_NE(window.PixelAt(8, 35), kWhite);
+
+        tilano::Dirty::ClearDirty();
         host->TrimMemory();
+        host->TrimMemory();
+        host.Settle();
+        EXPECT_FALSE(tilano::Dirty::IsDirty()) << "another frame would take all the memory again";
+
+        const int64_t frames = window.Screen().FrameCount();
+        host->RenderFrameOnly();
+        EXPECT_TRUE(window.Screen().WaitForFrames(frames + 1, std::chrono::seconds(20)));
+        EXPECT_EQ(window.PixelAt(8, 15), kWhite);
     }
 }
 

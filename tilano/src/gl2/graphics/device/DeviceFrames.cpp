@@ -10,6 +10,7 @@
 #include "gl2/graphics/framebuffers/TextureEffect.h"
 #include "graphics/GraphicsStatistics.h"
 #include "material/MaterialProperty.h"
+#include "platform/TrimHeaps.h"
 #include "scene/lights/ParallelLight.h"
 #include "scene/timeline/Timeline.h"
 
@@ -133,6 +134,20 @@ void GraphicsDeviceGL2::Present(RealFloat frameTime) {
 
 void GraphicsDeviceGL2::Finish() {
     glFinish();
+}
+
+// Without a GPU, textures lie in the heap, and the driver keeps those of its last two frames until it has drawn two
+// more. Clears will do, of the buffers that hold nothing between two frames.
+void GraphicsDeviceGL2::TrimMemory() {
+    RunOnRenderThread([] {
+        if (GraphicsDeviceGL2* device = GetGraphicsDevice()) {
+            for (int frame = 0; frame < 2; ++frame) {
+                device->ClearBuffers(GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT, device->GetClearColor());
+                device->Finish();
+            }
+            platform::TrimHeaps();
+        }
+    });
 }
 
 }
