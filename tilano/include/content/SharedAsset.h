@@ -29,8 +29,8 @@ class SharedAssetLibrary final : public Library<SharedAsset> {
 public:
     SharedAssetLibrary() : Library("SharedAssetLibrary") {}
 
-    // Of the assets that the load names, also through what is supplied. Stops, with a trace, at the first that cannot
-    // be.
+    // Has those supplied that the load names, and those that are named by what this brings. Stops, with a trace, at the
+    // first that cannot be supplied.
     bool EnsureLoaded(PlatformContext& context, const AssetHold& load);
 };
 

@@ -51,7 +51,7 @@ public:
     const Matrix4& GetWorldMatrix() const override { return m_worldMatrix; }
     RealFloat GetOpacity() const override { return m_effectiveOpacity; }
     bool IsTransparent() const { return m_effectiveOpacity < kOpaque; }
-    // Before the first update, finds the world matrix that this would find. Afterwards it does nothing.
+    // Finds the world matrix ahead of the first update. After that it does nothing.
     void FindFirstPlace();
 
     // These redo a part of the update for the node and all below it, around off-screen rendering.
@@ -150,7 +150,7 @@ protected:
 
     Matrix4 m_localMatrix;
     Matrix4 m_worldMatrix;
-    bool m_isPlaced = false;  // the world matrix has been found, and stays if the node moves before the next update
+    bool m_isPlaced = false;  // the world matrix is known, and stays until the next update
     bool m_transformDirty = true;
     RealFloat m_effectiveOpacity = 1;
 

@@ -307,14 +307,14 @@ TEST_F(MeshGL2Test, aDeformableTimelineBendsItsSourceWhileATrackIsOn) {
     }
 }
 
-TEST_F(MeshGL2Test, itBendsFromTheStartWhenATrackIsOnAlready) {
+TEST_F(MeshGL2Test, aDeformableTimelineBendsFromTheStartWhenATrackIsOnAlready) {
     AddBendablePage()->AnimationEnabled = true;
     Reload();
     Frame();
     EXPECT_TRUE(Frame().Shows(198, 105, kGreen));
 }
 
-TEST_F(MeshGL2Test, soDoesOneThatIsReadAnew) {
+TEST_F(MeshGL2Test, aDeformableTimelineThatIsReadAnewBendsToo) {
     AddBendablePage()->AnimationEnabled = true;
     const Ref<Timeline> page = tilano_cast<Timeline>(scene->GetChildren().front());
     const TemporaryFolder folder;
