@@ -203,8 +203,7 @@ void FxTextLabel::LayoutChanged(const SizeF& size) {
         m_marqueeParam->Measure();
     }
     if (std::exchange(m_fadesInNext, false)) {
-        m_text->Opacity.RemoveController(m_fadeIn);
-        m_text->Opacity = m_saved.opacity;
+        EndFadeIn();
         m_fadeIn = MakeRef<FadeIn>(m_text, m_fadeInDuration);
         m_text->Opacity.AddController(m_fadeIn);
     }
