@@ -47,11 +47,13 @@ Timeline& AddSegment(Timeline& root, const String& name, SupportedMediaType::Enu
 }
 
 // The sprite that is given the user's picture. A photo is loaded at the sprite's size, whatever its scale.
-Sprite& AddSlot(Timeline& parent, const String& name, Vector2 size, ScaleType::Enum scaleType) {
+Sprite& AddSlot(Timeline& parent, const String& name, Vector2 size, ScaleType::Enum scaleType,
+                float alignment = VerticalAlignment::Center) {
     Timeline& slot = AddLayer(parent, name + u" slot");
-    fx::ControlInformation::AddTo(
-        slot, fx::typeids::kZarvoContent, slot.Name.Value(),
-        {{zarvo::ZarvoContent::kImageName, name}, {zarvo::ZarvoContent::kScaleType, std::to_string(scaleType)}});
+    fx::ControlInformation::AddTo(slot, fx::typeids::kZarvoContent, slot.Name.Value(),
+                                  {{zarvo::ZarvoContent::kImageName, name},
+                                   {zarvo::ZarvoContent::kScaleType, std::to_string(scaleType)},
+                                   {zarvo::ZarvoContent::kVertical, std::to_string(1 + alignment)}});
     return AddSprite(slot, name, kMiddle, size);
 }
 
@@ -64,33 +66,52 @@ Timeline& AddCarrier(Timeline& segment) {
 
 // ---- Lying pictures fill the window
 
-// Most photos are 4:3, and so higher than any window. They always show this much of their height.
-float NearestZoom(Vector2 window) {
+// Most photos are 4:3, and so higher than any window.
+float PhotoHeight(Vector2 window) {
+    return window.x * 3 / 4;
+}
+
+// They always show this much of their height.
+float ZoomAt(float nearness, Vector2 window) {
     constexpr float kLeastSeen = 0.67f;
-    const float photoHeight = window.x * 3 / 4;
-    return std::max(window.y / (kLeastSeen * photoHeight), 1.0f);
+    return std::lerp(1.0f, std::max(window.y / (kLeastSeen * PhotoHeight(window)), 1.0f), nearness);
+}
+
+// Heads are at the top. So of all that is hidden of a photo, a quarter is hidden above the window in the mean of the
+// move, and never more than a tenth of the photo's height. The move hides the same of any picture; this is how the slot
+// shares out what it cuts off a photo, which is nothing of a picture of 16:9.
+float AlignmentFor(const Move& move, Vector2 window, Vector2 picture) {
+    constexpr float kMostAbove = 0.1f;
+    const float inSlot = picture.y / PhotoHeight(picture);
+    float wanted = 0;
+    float most = 0;
+    for (const Shot& shot : {move.from, move.to}) {
+        const float seen = window.y / (PhotoHeight(picture) * ZoomAt(shot.nearness, window));
+        const float above = (inSlot - seen) * (1 + shot.aim.y) / 2;  // hidden there by the move
+        wanted += ((1 - seen) / 4 - above) / 2;
+        most = std::max(most, above);
+    }
+    return 2 * std::min(wanted, kMostAbove - most) / (1 - inSlot);
 }
 
 void AddLandscape(Timeline& root, const ThemeDesign& theme, SupportedMediaType::Enum type, const Move& move) {
     Timeline& segment = AddSegment(root, move.name, type, SupportedMediaFormat::Landscape);
     const Vector2 window = theme.frame.Window();
-    Vector2 picture = window;
-    if (!move.IsStill()) {  // it may also move behind the frame
-        picture.y = std::max(window.y, window.x * kScreen.y / kScreen.x);
-    }
-    const auto zoomAt = [nearest = NearestZoom(window)](float nearness) { return std::lerp(1.0f, nearest, nearness); };
-    const float closest = zoomAt(std::max(move.from.nearness, move.to.nearness));
+    // It may also lie and move behind the frame.
+    const Vector2 picture{window.x, std::max(window.y, window.x * kScreen.y / kScreen.x)};
+    const float closest = ZoomAt(std::max(move.from.nearness, move.to.nearness), window);
     Timeline& carrier = AddCarrier(segment);
-    theme.grade.AddTo(AddSlot(carrier, u"Picture", picture * closest, ScaleType::Fill));
+    theme.grade.AddTo(
+        AddSlot(carrier, u"Picture", picture * closest, ScaleType::Fill, AlignmentFor(move, window, picture)));
     theme.frame.AddTo(segment);
     if (move.IsStill()) {
         return;
     }
     Animate(carrier.Scale, 0, kMoveFrames,
-            [&](float frame) { return Zoom(zoomAt(ShotAt(move, frame).nearness) / closest); });
+            [&](float frame) { return Zoom(ZoomAt(ShotAt(move, frame).nearness, window) / closest); });
     Animate(carrier.Position, 0, kMoveFrames, [&](float frame) {
         const auto [nearness, aim] = ShotAt(move, frame);
-        const Vector2 room = (picture * zoomAt(nearness) - window) / 2;
+        const Vector2 room = (picture * ZoomAt(nearness, window) - window) / 2;
         return At(kMiddle - Vector2{aim.x * room.x, aim.y * room.y});
     });
 }

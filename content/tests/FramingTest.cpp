@@ -20,10 +20,10 @@ using namespace tilano;
 using zarvo::SupportedMediaFormat;
 
 // -1 when the node has no such attribute.
-int ReadAttribute(Node* node, const String& key) {
+float ReadAttribute(Node* node, const String& key) {
     String value = u"-1";
     fx::NodeValidation::GetPropertyValue(node, key, value);
-    return std::stoi(value.ToStdString());
+    return value.ToReal();
 }
 
 bool Contains(const AABB& outer, const AABB& inner) {
@@ -32,10 +32,18 @@ bool Contains(const AABB& outer, const AABB& inner) {
            inner.max.x <= outer.max.x + kRounding && inner.max.y <= outer.max.y + kRounding;
 }
 
-// How much of the height of a photo of 4:3 the window shows, when that fills the slot.
-float SeenShare(const AABB& window, const AABB& slot) {
+// How much of the height of a photo of 4:3 the window hides, when that fills the slot.
+struct Hidden {
+    float above, below;
+
+    float Sum() const { return above + below; }
+};
+
+Hidden HiddenOfPhoto(const AABB& window, const AABB& slot, float alignment) {
     const Vector3 size = slot.max - slot.min;
-    return (window.max.y - window.min.y) / std::max(size.x * 3 / 4, size.y);
+    const float height = size.x * 3 / 4;
+    const float top = slot.min.y - (height - size.y) * alignment / 2;
+    return {(window.min.y - top) / height, (top + height - window.max.y) / height};
 }
 
 class Framing : public ::testing::TestWithParam<const char*> {
@@ -59,12 +67,12 @@ protected:
     Ref<Timeline> root;
 };
 
-TEST_P(Framing, lyingPicturesFillTheWindowWithoutLosingAThirdAndUprightOnesStayWholeInIt) {
-    const AABB window = PictureBounds(*FindNode<Timeline>(root.get(), u"Video"), 0);
+TEST_P(Framing, lyingPicturesFillTheWindowAndKeepTheirHeadsAndUprightOnesStayWholeInIt) {
+    const AABB window = PictureBounds(*FindNode<Timeline>(root.get(), u"Upright video"), 0);
     ASSERT_GT(window.max.x - window.min.x, 1700);
     int segments = 0;
     for (const Ref<Node>& child : root->GetChildren()) {
-        const int format = ReadAttribute(child, SupportedMediaFormat::kLabel);
+        const int format = static_cast<int>(ReadAttribute(child, SupportedMediaFormat::kLabel));
         if (format < 0) {
             continue;
         }
@@ -74,11 +82,19 @@ TEST_P(Framing, lyingPicturesFillTheWindowWithoutLosingAThirdAndUprightOnesStayW
         Timeline& segment = *tilano_cast<Timeline>(child);
         Node* slot = FindNode<Sprite>(&segment, u"Picture")->GetParent();
         EXPECT_EQ(ReadAttribute(slot, zarvo::ZarvoContent::kScaleType), upright ? ScaleType::Fit : ScaleType::Fill);
+        const float alignment = ReadAttribute(slot, zarvo::ZarvoContent::kVertical) - 1;
+        Hidden sum{};
         for (int frame = 0; frame < 200; ++frame) {
             const AABB picture = PictureBounds(segment, frame);
             ASSERT_TRUE(upright ? Contains(window, picture) : Contains(picture, window)) << "frame " << frame;
-            ASSERT_TRUE(upright || SeenShare(window, picture) > 2.0f / 3) << "frame " << frame;
+            const Hidden hidden = HiddenOfPhoto(window, picture, alignment);
+            ASSERT_TRUE(upright || hidden.Sum() < 1.0f / 3) << "frame " << frame;
+            ASSERT_TRUE(upright || hidden.above < 0.101f) << "frame " << frame;
+            if (frame < 80) {  // for as long as most are seen
+                sum = {sum.above + hidden.above, sum.below + hidden.below};
+            }
         }
+        EXPECT_TRUE(upright || std::abs(sum.above / sum.Sum() - 0.25f) < 0.1f) << sum.above / sum.Sum();
     }
     EXPECT_GE(segments, 4);
 }

@@ -44,6 +44,7 @@ public:
     // The attribute with the name of the sprite's node, and the one with its ScaleType.
     static constexpr String kImageName = u"Image Name";
     static constexpr const String& kScaleType = fx::controls::kScaleType;
+    static constexpr const String& kVertical = fx::controls::kVertical;
 
     static Ref<ZarvoContent> CreateInstance(fx::FxObject* parent);
 
@@ -123,8 +124,8 @@ private:
 
     String m_imageName = u"";
     tilano::ScaleType::Enum m_scaleType = tilano::ScaleType::Stretch;
-    tilano::HorizontalAlignment::Enum m_horizontalAlignment = tilano::HorizontalAlignment::Center;
-    tilano::VerticalAlignment::Enum m_verticalAlignment = tilano::VerticalAlignment::Center;
+    RealFloat m_horizontalAlignment = tilano::HorizontalAlignment::Center;
+    RealFloat m_verticalAlignment = tilano::VerticalAlignment::Center;
     fx::controls::AntiAliasSettings m_antiAliasing;
     Ref<tilano::Sprite> m_sprite;
 

@@ -19,7 +19,8 @@ struct ScaleType {
     };
 };
 
-// Where a texture lies in the room that is left, or which part of it survives cropping.
+// Where a texture lies in the room that is left, or which part of it survives cropping. A number between two of these
+// is a place between them.
 struct HorizontalAlignment {
     enum Enum : int32_t { Left = 0, Center = 1, Right = 2 };
 };

@@ -47,11 +47,11 @@ public:
     // ---- How the texture is fitted in. `update` calls UpdateGeometry. The alignments are neither saved nor cloned.
 
     void SetScaleType(tilano::ScaleType::Enum type, bool update);
-    void SetTextureHorizontalAlignment(HorizontalAlignment::Enum alignment, bool update);
-    void SetTextureVerticalAlignment(VerticalAlignment::Enum alignment, bool update);
+    void SetTextureHorizontalAlignment(RealFloat alignment, bool update);
+    void SetTextureVerticalAlignment(RealFloat alignment, bool update);
     tilano::ScaleType::Enum GetScaleType() const { return ScaleType.Value(); }
-    HorizontalAlignment::Enum GetTextureHorizontalAlignment() const { return m_horizontalAlignment; }
-    VerticalAlignment::Enum GetTextureVerticalAlignment() const { return m_verticalAlignment; }
+    RealFloat GetTextureHorizontalAlignment() const { return m_horizontalAlignment; }
+    RealFloat GetTextureVerticalAlignment() const { return m_verticalAlignment; }
 
     // The part of the texture that shows.
     RectangleF GetTextureCoordinates() const;
@@ -112,8 +112,8 @@ private:
     SpriteVertexList m_basePolygon;  // before the texture is fitted in
     SpriteTransformer m_fitted;      // what leads from there to the Vertices
     SizeI m_builtSize;               // that both polygons have: the last Size without a side of 0
-    HorizontalAlignment::Enum m_horizontalAlignment = HorizontalAlignment::Center;
-    VerticalAlignment::Enum m_verticalAlignment = VerticalAlignment::Center;
+    RealFloat m_horizontalAlignment = HorizontalAlignment::Center;
+    RealFloat m_verticalAlignment = VerticalAlignment::Center;
     bool m_awaitsTexture = false;              // and is invisible only for that
     Ref<Texture> m_watchedTexture;             // whose changes of size it follows
     Ref<Texture> m_original;                   // what it was given, while a processed copy shows; or else null

@@ -31,8 +31,8 @@ void Transform(SpriteVertexList& polygon, const SpriteTransformer& transformer) 
     }
 }
 
-RealFloat AlignmentFactor(int32_t alignment) {
-    return static_cast<RealFloat>(std::clamp(alignment, 0, 2)) / 2;
+RealFloat AlignmentFactor(RealFloat alignment) {
+    return std::min(std::max(0.0f, alignment), 2.0f) / 2;  // what is no number counts as 0
 }
 
 }
@@ -45,14 +45,14 @@ void Sprite::SetScaleType(tilano::ScaleType::Enum type, bool update) {
     }
 }
 
-void Sprite::SetTextureHorizontalAlignment(HorizontalAlignment::Enum alignment, bool update) {
+void Sprite::SetTextureHorizontalAlignment(RealFloat alignment, bool update) {
     m_horizontalAlignment = alignment;
     if (update) {
         UpdateGeometry();
     }
 }
 
-void Sprite::SetTextureVerticalAlignment(VerticalAlignment::Enum alignment, bool update) {
+void Sprite::SetTextureVerticalAlignment(RealFloat alignment, bool update) {
     m_verticalAlignment = alignment;
     if (update) {
         UpdateGeometry();

@@ -22,8 +22,8 @@ struct DynamicImageSettings {
 
     String stubName = u"";
     tilano::ScaleType::Enum scaleType = tilano::ScaleType::Stretch;
-    tilano::HorizontalAlignment::Enum horizontalAlignment = tilano::HorizontalAlignment::Center;
-    tilano::VerticalAlignment::Enum verticalAlignment = tilano::VerticalAlignment::Center;
+    RealFloat horizontalAlignment = tilano::HorizontalAlignment::Center;
+    RealFloat verticalAlignment = tilano::VerticalAlignment::Center;
     AntiAliasSettings antialias;
     Shadow shadow;
 };

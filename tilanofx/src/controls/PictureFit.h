@@ -7,9 +7,10 @@
 namespace morvik::fx::controls {
 
 inline constexpr String kScaleType = u"Scale Type";
+inline constexpr String kVertical = u"Vertical";  // counts from 1
 
 // Each stays as it is unless the attributes name it.
-void LoadPictureFit(const ControlAttributes& attributes, tilano::ScaleType::Enum& scaleType,
-                    tilano::HorizontalAlignment::Enum& horizontal, tilano::VerticalAlignment::Enum& vertical);
+void LoadPictureFit(const ControlAttributes& attributes, tilano::ScaleType::Enum& scaleType, RealFloat& horizontal,
+                    RealFloat& vertical);
 
 }

@@ -66,7 +66,7 @@ TEST_F(SpriteTest, eachScaleTypeShowsItsPartOfTheTextureOnItsPartOfTheSprite) {
         SizeI size;
         RectangleF covered, shown;
         H::Enum horizontal = H::Center;
-        V::Enum vertical = V::Center;
+        RealFloat vertical = V::Center;
     };
     for (const Case& c : std::initializer_list<Case>{
              {"stretch", ScaleType::Stretch, {100, 100}, {0, 0, 100, 100}, kWhole},
@@ -76,6 +76,7 @@ TEST_F(SpriteTest, eachScaleTypeShowsItsPartOfTheTextureOnItsPartOfTheSprite) {
              {"fill", ScaleType::Fill, {100, 100}, {0, 0, 100, 100}, {0.25f, 0, 0.75f, 1}},
              {"fill, left", ScaleType::Fill, {100, 100}, {0, 0, 100, 100}, {0, 0, 0.5f, 1}, H::Left},
              {"fill, bottom", ScaleType::Fill, {400, 100}, {0, 0, 400, 100}, {0, 0.5f, 1, 1}, H::Left, V::Bottom},
+             {"fill, high", ScaleType::Fill, {400, 100}, {0, 0, 400, 100}, {0, 0.125f, 1, 0.625f}, H::Left, 0.5f},
              {"width leaves room", ScaleType::FitWidth, {100, 200}, {0, 75, 100, 125}, kWhole},
              {"width crops", ScaleType::FitWidth, {400, 100}, {0, 0, 400, 100}, {0, 0.25f, 1, 0.75f}},
              {"height leaves room", ScaleType::FitHeight, {400, 100}, {100, 0, 300, 100}, kWhole},

@@ -294,6 +294,7 @@ TEST_F(DynamicImagePictures, theImageIsFittedAsTheFileSays) {
     for (const auto& [what, attributes, area] : std::initializer_list<Case>{
              {"stretched", {}, {8, 8, 32, 32}},
              {"fitted", {{u"Scale Type", u"2"}}, {8, 16, 32, 24}},
+             {"fitted high", {{u"Scale Type", u"2"}, {u"Vertical", u"1.5"}}, {8, 12, 32, 20}},
              {"at the top right", {{u"Scale Type", u"8"}, {u"Horizontal", u"3"}, {u"Vertical", u"1"}}, {20, 8, 32, 12}},
              {"centred in spite of all",
               {{u"Scale Type", u"2"}, {u"Vertical", u"1"}, {u"Center the Image", u"1"}},
