@@ -77,21 +77,21 @@ float ZoomAt(float nearness, Vector2 window) {
     return std::lerp(1.0f, std::max(window.y / (kLeastSeen * PhotoHeight(window)), 1.0f), nearness);
 }
 
-// Heads are at the top. So of all that is hidden of a photo, a quarter is hidden above the window in the mean of the
-// move, and never more than a tenth of the photo's height. The move hides the same of any picture; this is how the slot
-// shares out what it cuts off a photo, which is nothing of a picture of 16:9.
+// Says which part of a photo its slot shows. Heads are at the top: on average over the move, only a quarter of what is
+// hidden of the photo is above the window, and never more than a tenth of the photo. A picture of 16:9 fits the slot,
+// and only the move hides some of it.
 float AlignmentFor(const Move& move, Vector2 window, Vector2 picture) {
-    constexpr float kMostAbove = 0.1f;
-    const float inSlot = picture.y / PhotoHeight(picture);
-    float wanted = 0;
-    float most = 0;
+    const float photoHeight = PhotoHeight(window);
+    const float cutOff = photoHeight - picture.y;  // by the slot; above and below
+    float wantedAbove = 0;
+    float mostAbove = cutOff;
     for (const Shot& shot : {move.from, move.to}) {
-        const float seen = window.y / (PhotoHeight(picture) * ZoomAt(shot.nearness, window));
-        const float above = (inSlot - seen) * (1 + shot.aim.y) / 2;  // hidden there by the move
-        wanted += ((1 - seen) / 4 - above) / 2;
-        most = std::max(most, above);
+        const float seen = window.y / ZoomAt(shot.nearness, window);
+        const float aboveByMove = (picture.y - seen) * (1 + shot.aim.y) / 2;
+        wantedAbove += ((photoHeight - seen) / 4 - aboveByMove) / 2;
+        mostAbove = std::min(mostAbove, photoHeight / 10 - aboveByMove);
     }
-    return 2 * std::min(wanted, kMostAbove - most) / (1 - inSlot);
+    return 2 * std::min(wantedAbove, mostAbove) / cutOff;
 }
 
 void AddLandscape(Timeline& root, const ThemeDesign& theme, SupportedMediaType::Enum type, const Move& move) {
