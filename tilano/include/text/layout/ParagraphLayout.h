@@ -17,6 +17,12 @@ struct FontRun {
 // They cover a paragraph.
 using FontRuns = std::vector<FontRun>;
 
+// A place where a word may break. Its line then ends with a hyphen.
+struct SoftHyphen {
+    int position;                // of the character after it
+    const LEFontInstance* font;  // in which it shows
+};
+
 // Breaks one paragraph into lines of glyphs. Its first letter decides its direction. It is shaped once, whole, and
 // the lines only pick from those glyphs. Text and fonts must outlive it and its lines. Belongs to one thread.
 class ParagraphLayout {
@@ -31,14 +37,17 @@ public:
     // From left to right.
     using Line = std::vector<PlacedGlyph>;
 
-    // When `status` is a failure there are no lines. Tab stops are eight blanks of that width apart.
-    ParagraphLayout(std::u16string_view text, const FontRuns& fonts, float blankWidth, UErrorCode& status);
+    // When `status` is a failure there are no lines. Tab stops are eight blanks of that width apart. The soft hyphens
+    // lie within the text, in ascending order.
+    ParagraphLayout(std::u16string_view text, const FontRuns& fonts, std::vector<SoftHyphen> softHyphens,
+                    float blankWidth, UErrorCode& status);
 
     bool IsRightToLeft() const { return ubidi_getParaLevel(m_bidi.getAlias()) % 2 == 1; }
 
-    // As many whole words as fit; of a single word that does not, as many glyphs, but at least one. The white space
-    // after the last word need not fit, and lies outside the line: from right to left, before its left end. Without a
-    // positive width it is all the rest. None after the last line.
+    // As many whole words as fit, and of the next what fits up to a soft hyphen, with its hyphen; of a single word that
+    // does not, as many glyphs, but at least one. The white space after the last word need not fit, and lies outside
+    // the line: from right to left, before its left end. Without a positive width it is all the rest. None after the
+    // last line.
     std::optional<Line> nextLine(float width);
 
     // The same without making the line.
@@ -55,10 +64,14 @@ private:
 
     // The first glyph of that character or a later one.
     size_t GlyphAt(int character) const;
-    // On the way there it gives the line's tabs their widths.
+    // On the way there it gives the line's tabs their widths, and its end a hyphen if it needs one.
     int FindLineEnd(float width);
     void StretchTab(ShapedGlyph& tab, float used) const;
-    int FindBreakBefore(int character);
+    int FindBreakBefore(int character, float width);
+    void FindBreaks();
+    // Ends the line with that hyphen, or returns false when it does not fit.
+    bool Hyphenate(const SoftHyphen& place, float width);
+    int FindCutBefore(int character) const;
     // Of the line that was taken last, and starts there.
     float WidthOfBlanksAtEnd(int start) const;
     void AppendGlyphs(int start, int limit, bool rightToLeft, Line& line, float& pen) const;
@@ -68,9 +81,11 @@ private:
     const float m_blankWidth;
     icu::LocalUBiDiPointer m_bidi;
     icu::LocalUBiDiPointer m_lineBidi;
-    std::vector<int> m_breaks;          // where a line may start; found when the first line overflows
+    std::vector<SoftHyphen> m_softHyphens;
+    std::vector<int> m_breaks;          // where else a line may start; found when the first line overflows
     std::vector<ShapedGlyph> m_glyphs;  // in logical order
     int m_lineStart = 0;
+    std::optional<ShapedGlyph> m_hyphen;  // at the end of the line before that
 };
 
 }
