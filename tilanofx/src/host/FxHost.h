@@ -135,12 +135,13 @@ public:
 
     // These make a content file a source of textures and nine-patch infos, each read when its id is first asked for.
     // The source at index 0 is asked first; a negative index, or one past the end, means last. A file that is a source
-    // already is only moved. They do not wait, and only trace a failure.
+    // already is only moved. Sprites on show that lack their texture then look for it again. They do not wait, and only
+    // trace a failure.
     void AddLibraryFromFile(const String& path, int addToIndex);
     void AddLibraryFromAPK(const String& apkName, const String& assetName, int addToIndex);
     void AddLibraryFromAssetManager(const tilano::AssetManagerObject& assetManager, const String& apkName,
                                     const String& assetName, int addToIndex);
-    // The same for lists of one length. These prefer a file in the designer folder, and end with RelinkTexture.
+    // The same for lists of one length. These prefer a file in the designer folder, and end with RelinkTexture for all.
     void AddLibrariesFromAPK(const List<String>& apkNames, const List<String>& assetNames, const List<int>& addToIndex);
     void AddLibrariesFromAssetManager(const List<tilano::AssetManagerObject>& assetManagers,
                                       const List<String>& apkNames, const List<String>& assetNames,
@@ -167,8 +168,11 @@ public:
     List<Ref<FxView>> GetViews() const;
     // Visits every node of every view. Under the host lock.
     void Accept(tilano::NodeVisitor& visitor);
-    // Has every sprite look its texture up again, after the libraries changed. Waits.
-    void RelinkTexture();
+    // Has every sprite look its texture up again, or those that lack it, after the libraries changed. Waits.
+    void RelinkTexture(bool onlyMissing = false);
+    // For a scene that was read before it comes into a view: has its sprites find the textures that have come since.
+    // Under the host lock.
+    void RelinkMissingTextures(tilano::Node& root);
 
     void OnViewSurfaceChanged(FxView* view);
     void OnViewRenderStateChanged(FxView* view);
@@ -283,6 +287,7 @@ private:
     void ReleaseFileObserver();
     void ReleaseFxImageManager();
     void AddResources(function<void()> add);
+    void AddLibrary(function<void()> add);
     tilano::AssetManagerObject OpenPackage(const String& apkPath) const;
     void ResetResourcesWithContext(const JavaContext& context);
 

@@ -86,12 +86,18 @@ void FxHost::FinishAddingResources() {
     m_additions.ExecuteEnqueuedOperations();
 }
 
+// A scene that lacks its textures may have come into a view meanwhile.
+void FxHost::AddLibrary(function<void()> add) {
+    AddResources(std::move(add));
+    Post(Rule::RenderThread, [this] { RelinkTexture(/*onlyMissing=*/true); });
+}
+
 AssetManagerObject FxHost::OpenPackage(const String& apkPath) const {
     return GetAssetManagerFromApkPath(GetJavaContext(), apkPath);
 }
 
 void FxHost::AddLibraryFromFile(const String& path, int addToIndex) {
-    AddResources([path, addToIndex] {
+    AddLibrary([path, addToIndex] {
         AddToLibraries([&](auto& sources) { return sources.Load(path, addToIndex); },
                        {"AddLibraryFromFile(%s, %d) failed to add texture library\n",
                         "AddLibraryFromFile(%s, %d) failed to add ninepatch info library\n"},
@@ -100,7 +106,7 @@ void FxHost::AddLibraryFromFile(const String& path, int addToIndex) {
 }
 
 void FxHost::AddLibraryFromAPK(const String& apkName, const String& assetName, int addToIndex) {
-    AddResources([=, this] {
+    AddLibrary([=, this] {
         AddAssetToLibraries(OpenPackage(apkName), apkName, assetName, addToIndex, DesignerFolder::Ignored,
                             {"[FxHost] AddLibraryFromAPK(%s, %s, %d) failed to add texture library \n",
                              "[FxHost] AddLibraryFromAPK(%s, %s, %d) failed to add ninepatch info library\n"});
@@ -109,7 +115,7 @@ void FxHost::AddLibraryFromAPK(const String& apkName, const String& assetName, i
 
 void FxHost::AddLibraryFromAssetManager(const AssetManagerObject& assetManager, const String& apkName,
                                         const String& assetName, int addToIndex) {
-    AddResources([=] {
+    AddLibrary([=] {
         Debug::Trace(TraceLevel::Debug,
                      "[FxHost] AddLibraryFromAssetManager, assetManager=%p, assetName=%s, addToIndex=%d.\n",
                      assetManager.Get(), assetName, addToIndex);

@@ -115,11 +115,17 @@ void FxHost::Accept(NodeVisitor& visitor) {
     }
 }
 
-void FxHost::RelinkTexture() {
-    CallAndWait(Rule::HostLock, [this] {
-        SpriteRelinkVisitor visitor;
+void FxHost::RelinkTexture(bool onlyMissing) {
+    CallAndWait(Rule::HostLock, [=, this] {
+        SpriteRelinkVisitor visitor(onlyMissing);
         Accept(visitor);
     });
+}
+
+void FxHost::RelinkMissingTextures(Node& root) {
+    FinishAddingResources();
+    SpriteRelinkVisitor visitor(/*onlyMissing=*/true);
+    root.Accept(visitor);
 }
 
 void FxHost::OnViewSurfaceChanged(FxView* view) {

@@ -256,6 +256,13 @@ void FxScene::OnControlCleared(const Ref<Node>& node) {
 
 // ---- While it is loaded
 
+void FxScene::Activate(const Ref<FxView>& view) {
+    if (const Ref<Node>& root = GetNode(); root && !IsActive()) {
+        FxHost::Instance().RelinkMissingTextures(*root);
+    }
+    FxTimelineControl::Activate(view);
+}
+
 Ref<FxControl> FxScene::FindControl(const String& name) const {
     return CallAndWait(Rule::HostLock, [&]() -> Ref<FxControl> {
         if (!m_fileLoaded) {

@@ -132,10 +132,15 @@ bool SceneLoader::TryLoadFile(const String& path) {
 // ---- Announcing
 
 bool SceneLoader::Load() {
+    const bool wasReadAhead = GetRootTimeline() != nullptr;
     if (!PreLoad()) {
         return false;
     }
-    Announce(*GetRootTimeline(), TakeEntries(), m_controlLoaded);
+    const Ref<Timeline> root = GetRootTimeline();
+    if (wasReadAhead) {
+        FxHost::Instance().RelinkMissingTextures(*root);
+    }
+    Announce(*root, TakeEntries(), m_controlLoaded);
     return true;
 }
 
