@@ -303,6 +303,13 @@ class BitmapLoaderTest {
         assertColor(0xFFFF0000L, bitmap.getPixel(29, 19), 4);
     }
 
+    @ParameterizedTest
+    @ValueSource(strings = {"whole.png", "whole.webp"})
+    void withoutOptionsAPictureKeepsItsSize(String name) throws Exception {
+        String path = make(name, "color=s=40x30", "").toString();
+        assertEquals(40, BitmapFactory.decodeFile(path, null).getWidth());
+    }
+
     @Test
     void whatIsNoPictureGivesNull() throws Exception {
         shell("echo not a picture > text.jpg; mkfifo pipe.jpg");
