@@ -17,12 +17,6 @@ struct FontRun {
 // They cover a paragraph.
 using FontRuns = std::vector<FontRun>;
 
-// A place where a word may break. Its line then ends with a hyphen.
-struct SoftHyphen {
-    int position;                // of the character after it
-    const LEFontInstance* font;  // in which it shows
-};
-
 // Breaks one paragraph into lines of glyphs. Its first letter decides its direction. It is shaped once, whole, and
 // the lines only pick from those glyphs. Text and fonts must outlive it and its lines. Belongs to one thread.
 class ParagraphLayout {
@@ -37,10 +31,10 @@ public:
     // From left to right.
     using Line = std::vector<PlacedGlyph>;
 
-    // When `status` is a failure there are no lines. Tab stops are eight blanks of that width apart. The soft hyphens
-    // lie within the text, in ascending order.
-    ParagraphLayout(std::u16string_view text, const FontRuns& fonts, std::vector<SoftHyphen> softHyphens,
-                    float blankWidth, UErrorCode& status);
+    // When `status` is a failure there are no lines. Tab stops are eight blanks of that width apart. Soft hyphens
+    // lie within words, each given by the character after it, in ascending order.
+    ParagraphLayout(std::u16string_view text, const FontRuns& fonts, std::vector<int> softHyphens, float blankWidth,
+                    UErrorCode& status);
 
     bool IsRightToLeft() const { return ubidi_getParaLevel(m_bidi.getAlias()) % 2 == 1; }
 
@@ -68,9 +62,8 @@ private:
     int FindLineEnd(float width);
     void StretchTab(ShapedGlyph& tab, float used) const;
     int FindBreakBefore(int character, float width);
-    void FindBreaks();
-    // Ends the line with that hyphen, or returns false when it does not fit.
-    bool Hyphenate(const SoftHyphen& place, float width);
+    // Ends the line with a hyphen before that character, or returns false when it does not fit or the font has none.
+    bool HyphenateBefore(int character, float width);
     int FindCutBefore(int character) const;
     // Of the line that was taken last, and starts there.
     float WidthOfBlanksAtEnd(int start) const;
@@ -81,7 +74,7 @@ private:
     const float m_blankWidth;
     icu::LocalUBiDiPointer m_bidi;
     icu::LocalUBiDiPointer m_lineBidi;
-    std::vector<SoftHyphen> m_softHyphens;
+    const std::vector<int> m_softHyphens;
     std::vector<int> m_breaks;          // where else a line may start; found when the first line overflows
     std::vector<ShapedGlyph> m_glyphs;  // in logical order
     int m_lineStart = 0;

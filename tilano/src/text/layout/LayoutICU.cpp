@@ -103,7 +103,7 @@ bool LayoutICU::Layout() {
 bool LayoutICU::LayoutParagraph(int start, int limit) {
     m_paragraph = m_runs.GetText().Sub(start, limit - start);
     const bool blank = m_paragraph.empty();  // it is as high as the font of its line break
-    std::optional<Adapters> adapters = CreateFontInstances(start, blank ? start + 1 : limit);
+    const std::optional<Adapters> adapters = CreateFontInstances(start, blank ? start + 1 : limit);
     if (!adapters) {
         return true;
     }
@@ -113,8 +113,8 @@ bool LayoutICU::LayoutParagraph(int start, int limit) {
         return true;
     }
     UErrorCode status = U_ZERO_ERROR;
-    ParagraphLayout paragraph(m_paragraph.View(), adapters->fonts, FindSoftHyphens(start, limit, *adapters),
-                              MeasureBlankForTabs(), status);
+    ParagraphLayout paragraph(m_paragraph.View(), adapters->fonts, FindSoftHyphens(start, limit), MeasureBlankForTabs(),
+                              status);
     if (U_FAILURE(status)) {
         Debug::Trace(TraceLevel::Error, "Unable to layout paragraph: %s\n", m_paragraph);
         return false;
@@ -159,27 +159,16 @@ std::unique_ptr<ICUInterface> LayoutICU::CreateFontInstance(const Run& run, cons
     return font ? std::make_unique<ICUFontInterface>(font, run.color) : nullptr;
 }
 
-// Their hyphens look like what is before them.
-std::vector<SoftHyphen> LayoutICU::FindSoftHyphens(int start, int limit, Adapters& adapters) const {
+// Only those within words count: elsewhere a line may break without, or not at all.
+std::vector<int> LayoutICU::FindSoftHyphens(int start, int limit) const {
     const List<int>& all = m_runs.GetSoftHyphens();
-    std::vector<SoftHyphen> found;
+    std::vector<int> found;
     for (auto place = std::ranges::upper_bound(all, start); place != all.end() && *place < limit; ++place) {
-        const auto word = std::ranges::lower_bound(adapters.fonts, *place - start, {}, &FontRun::limit);
-        found.push_back({*place - start, FindHyphenFont(static_cast<const ICUInterface&>(*word->font), adapters)});
+        if (u_isalnum(m_paragraph.GetChar(*place - start))) {
+            found.push_back(*place - start);
+        }
     }
     return found;
-}
-
-// That of the word, or if it has no hyphen, one that has.
-const LEFontInstance* LayoutICU::FindHyphenFont(const ICUInterface& word, Adapters& adapters) const {
-    const Font* font = word.GetFont();
-    const bool lacksHyphen = font && word.mapCharToGlyph(u'-') == kMissingGlyph;
-    const Ref<Font> other = lacksHyphen ? FindFontFor(u'-', m_parameters.m_mainFontFace, *font) : nullptr;
-    if (!other) {
-        return &word;
-    }
-    adapters.owned.push_back(std::make_unique<ICUFontInterface>(other, word.GetColor()));
-    return adapters.owned.back().get();
 }
 
 Ref<Font> LayoutICU::FindNearestFont(const Run& run) const {

@@ -77,7 +77,7 @@ bool MayHang(char16_t unit) {
 
 // ---- Shaping
 
-ParagraphLayout::ParagraphLayout(std::u16string_view text, const FontRuns& fonts, std::vector<SoftHyphen> softHyphens,
+ParagraphLayout::ParagraphLayout(std::u16string_view text, const FontRuns& fonts, std::vector<int> softHyphens,
                                  float blankWidth, UErrorCode& status)
     : m_text(text),
       m_bidiText(WithoutSeparators(text)),
@@ -159,38 +159,31 @@ int ParagraphLayout::FindBreakBefore(int character, float width) {
         return character;
     }
     if (m_breaks.empty()) {
-        FindBreaks();
+        m_breaks = FindLineBreaks(m_text);
     }
     const int opportunity = std::max(*std::prev(std::ranges::upper_bound(m_breaks, character)), m_lineStart);
-    auto softHyphen = std::ranges::upper_bound(m_softHyphens, character, {}, &SoftHyphen::position);
-    while (softHyphen != m_softHyphens.begin() && (--softHyphen)->position > opportunity) {
-        if (Hyphenate(*softHyphen, width)) {
-            return softHyphen->position;
+    auto softHyphen = std::ranges::upper_bound(m_softHyphens, character);
+    while (softHyphen != m_softHyphens.begin() && *--softHyphen > opportunity) {
+        if (HyphenateBefore(*softHyphen, width)) {
+            return *softHyphen;
         }
     }
     return opportunity > m_lineStart ? opportunity : FindCutBefore(character);
 }
 
-// Of the soft hyphens only those within words count: elsewhere a line may break without, or not at all.
-void ParagraphLayout::FindBreaks() {
-    m_breaks = FindLineBreaks(m_text);
-    std::erase_if(m_softHyphens, [this](const SoftHyphen& place) {
-        int position = place.position;
-        return std::ranges::binary_search(m_breaks, position) || !u_isalnum(TakeCharacter(m_text, position));
-    });
-}
-
-bool ParagraphLayout::Hyphenate(const SoftHyphen& place, float width) {
-    const GlyphIndex index = place.font->mapCharToGlyph(u'-');
-    const float advance = place.font->getGlyphAdvance(index).x;
+bool ParagraphLayout::HyphenateBefore(int character, float width) {
+    const size_t end = GlyphAt(character);
+    const ShapedGlyph& last = m_glyphs[end - 1];
+    const GlyphIndex index = last.font->mapCharToGlyph(u'-');
+    const float advance = last.font->getGlyphAdvance(index).x;
     float used = 0;
-    for (size_t glyph = GlyphAt(m_lineStart); glyph < GlyphAt(place.position); ++glyph) {
+    for (size_t glyph = GlyphAt(m_lineStart); glyph < end; ++glyph) {
         used += m_glyphs[glyph].advance;
     }
-    if (std::round(used) + advance > width) {
+    if (index == kMissingGlyph || std::round(used) + advance > width) {
         return false;
     }
-    m_hyphen = {.font = place.font, .index = index, .character = place.position - 1, .advance = advance};
+    m_hyphen = {.font = last.font, .index = index, .character = last.character, .advance = advance};
     return true;
 }
 
@@ -199,7 +192,7 @@ int ParagraphLayout::FindCutBefore(int character) const {
     int cut = character;
     for (size_t glyph = GlyphAt(cut); cut > m_lineStart; cut = m_glyphs[--glyph].character) {
         const bool isAccent = cut != character && m_glyphs[glyph].advance == 0;
-        if (!isAccent && !std::ranges::binary_search(m_softHyphens, cut, {}, &SoftHyphen::position)) {
+        if (!isAccent && !std::ranges::binary_search(m_softHyphens, cut)) {
             return cut;
         }
     }

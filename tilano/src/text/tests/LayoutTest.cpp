@@ -97,6 +97,7 @@ TEST_F(Layouts, aWordBreaksAtASoftHyphenWithAHyphenThatFits) {
              {"or back to the last blank", 7, u"ab cdef\u00adgh", u"ab |cdefgh"},
              {"or to an earlier one", 6, u"ab\u00adcdef\u00adghi", u"ab-|cdef-|ghi"},
              {"or the word is cut, but not there", 3, u"abc\u00addef", u"ab|c-|def"},
+             {"nor before an accent", 3, u"abx\u0302\u00addef", u"ab|x\u0302-|def"},
              {"nowhere else", 9, u"\u00adab\u00ad\u00adc\u00ad", u"abc"},
              {"at the end of a text that wraps", 3, u"abc def \u00ad", u"abc |def "},
              {"before a line feed", 9, u"ab\u00ad\nc", u"ab|c"},
@@ -104,7 +105,7 @@ TEST_F(Layouts, aWordBreaksAtASoftHyphenWithAHyphenThatFits) {
              {"before and after a blank", 4, u"abc\u00ad \u00addef", u"abc |def"},
              {"after a hyphen", 5, u"ab-\u00adcde", u"ab-|cde"},
              {"before a full stop", 4, u"abcd\u00ad.", u"abcd|."},
-             {"in a font that has no hyphen", 3, u"\u30a2\u00ad\u30fc", u"\u30a2-|\u30fc"},
+             {"not in a font that has no hyphen", 4, u"\u30a2\u00ad\u30fc\u30fc", u"\u30a2\u30fc|\u30fc"},
          }) {
         SCOPED_TRACE(what);
         parameters.m_size.width = columns * kColumn;
