@@ -170,9 +170,6 @@ public:
     void Accept(tilano::NodeVisitor& visitor);
     // Has every sprite look its texture up again, or those that lack it, after the libraries changed. Waits.
     void RelinkTexture(bool onlyMissing = false);
-    // For a scene that was read before it comes into a view: has its sprites find the textures that have come since.
-    // Under the host lock.
-    void RelinkMissingTextures(tilano::Node& root);
 
     void OnViewSurfaceChanged(FxView* view);
     void OnViewRenderStateChanged(FxView* view);
@@ -287,7 +284,6 @@ private:
     void ReleaseFileObserver();
     void ReleaseFxImageManager();
     void AddResources(function<void()> add);
-    void AddLibrary(function<void()> add);
     tilano::AssetManagerObject OpenPackage(const String& apkPath) const;
     void ResetResourcesWithContext(const JavaContext& context);
 

@@ -78,7 +78,10 @@ void FxHost::ReleaseFxImageManager() {
 // needs them too, and its reader must not wait for the render thread. So whoever comes first adds them.
 void FxHost::AddResources(function<void()> add) {
     m_additions.Enqueue(std::move(add));
-    Post(Rule::RenderThread, [this] { FinishAddingResources(); });
+    Post(Rule::RenderThread, [this] {
+        FinishAddingResources();
+        RelinkTexture(/*onlyMissing=*/true);  // a scene without its textures may be on show by now
+    });
 }
 
 void FxHost::FinishAddingResources() {
@@ -86,18 +89,12 @@ void FxHost::FinishAddingResources() {
     m_additions.ExecuteEnqueuedOperations();
 }
 
-// A scene that lacks its textures may have come into a view meanwhile.
-void FxHost::AddLibrary(function<void()> add) {
-    AddResources(std::move(add));
-    Post(Rule::RenderThread, [this] { RelinkTexture(/*onlyMissing=*/true); });
-}
-
 AssetManagerObject FxHost::OpenPackage(const String& apkPath) const {
     return GetAssetManagerFromApkPath(GetJavaContext(), apkPath);
 }
 
 void FxHost::AddLibraryFromFile(const String& path, int addToIndex) {
-    AddLibrary([path, addToIndex] {
+    AddResources([path, addToIndex] {
         AddToLibraries([&](auto& sources) { return sources.Load(path, addToIndex); },
                        {"AddLibraryFromFile(%s, %d) failed to add texture library\n",
                         "AddLibraryFromFile(%s, %d) failed to add ninepatch info library\n"},
@@ -106,7 +103,7 @@ void FxHost::AddLibraryFromFile(const String& path, int addToIndex) {
 }
 
 void FxHost::AddLibraryFromAPK(const String& apkName, const String& assetName, int addToIndex) {
-    AddLibrary([=, this] {
+    AddResources([=, this] {
         AddAssetToLibraries(OpenPackage(apkName), apkName, assetName, addToIndex, DesignerFolder::Ignored,
                             {"[FxHost] AddLibraryFromAPK(%s, %s, %d) failed to add texture library \n",
                              "[FxHost] AddLibraryFromAPK(%s, %s, %d) failed to add ninepatch info library\n"});
@@ -115,7 +112,7 @@ void FxHost::AddLibraryFromAPK(const String& apkName, const String& assetName, i
 
 void FxHost::AddLibraryFromAssetManager(const AssetManagerObject& assetManager, const String& apkName,
                                         const String& assetName, int addToIndex) {
-    AddLibrary([=] {
+    AddResources([=] {
         Debug::Trace(TraceLevel::Debug,
                      "[FxHost] AddLibraryFromAssetManager, assetManager=%p, assetName=%s, addToIndex=%d.\n",
                      assetManager.Get(), assetName, addToIndex);

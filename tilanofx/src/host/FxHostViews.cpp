@@ -122,12 +122,6 @@ void FxHost::RelinkTexture(bool onlyMissing) {
     });
 }
 
-void FxHost::RelinkMissingTextures(Node& root) {
-    FinishAddingResources();
-    SpriteRelinkVisitor visitor(/*onlyMissing=*/true);
-    root.Accept(visitor);
-}
-
 void FxHost::OnViewSurfaceChanged(FxView* view) {
     AutoHostLock lock;
     HostedView* hosted = m_views.Find(view);

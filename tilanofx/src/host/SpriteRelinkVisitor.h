@@ -13,8 +13,7 @@ public:
     using NodeVisitor::Apply;
     void Apply(Node* node) override {
         auto* sprite = tilano_cast<Sprite>(node);
-        const bool lacksTexture = sprite && sprite->HasTexture() && !sprite->GetTexture();
-        if (lacksTexture || (sprite && !m_onlyMissing)) {
+        if (sprite && (!m_onlyMissing || (sprite->HasTexture() && !sprite->GetTexture()))) {
             sprite->RelinkTexture();
         }
     }

@@ -3,6 +3,7 @@
 #include "content/LibraryManager.h"
 #include "core/diagnostics/Trace.h"
 #include "host/FxHost.h"
+#include "host/SpriteRelinkVisitor.h"
 #include "object/TypeRegistry.h"
 #include "text/TextLayoutWorker.h"
 #include "view/FxView.h"
@@ -257,8 +258,9 @@ void FxScene::OnControlCleared(const Ref<Node>& node) {
 // ---- While it is loaded
 
 void FxScene::Activate(const Ref<FxView>& view) {
-    if (const Ref<Node>& root = GetNode(); root && !IsActive()) {
-        FxHost::Instance().RelinkMissingTextures(*root);
+    if (const Ref<Node>& root = GetNode()) {
+        SpriteRelinkVisitor visitor(/*onlyMissing=*/true);  // a library may have come since it was loaded
+        root->Accept(visitor);
     }
     FxTimelineControl::Activate(view);
 }

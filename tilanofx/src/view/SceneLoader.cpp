@@ -5,6 +5,7 @@
 #include "core/io/Path.h"
 #include "host/FxHost.h"
 #include "host/HostUse.h"
+#include "host/SpriteRelinkVisitor.h"
 #include "host/ids/NativeIdReferenced.h"
 #include "scene/FindNode.h"
 #include "scene/LinkNode.h"
@@ -138,7 +139,8 @@ bool SceneLoader::Load() {
     }
     const Ref<Timeline> root = GetRootTimeline();
     if (wasReadAhead) {
-        FxHost::Instance().RelinkMissingTextures(*root);
+        SpriteRelinkVisitor visitor(/*onlyMissing=*/true);  // a library may have come meanwhile
+        root->Accept(visitor);
     }
     Announce(*root, TakeEntries(), m_controlLoaded);
     return true;
