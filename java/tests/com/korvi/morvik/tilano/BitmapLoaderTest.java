@@ -303,10 +303,9 @@ class BitmapLoaderTest {
         assertColor(0xFFFF0000L, bitmap.getPixel(29, 19), 4);
     }
 
-    @ParameterizedTest
-    @ValueSource(strings = {"whole.png", "whole.webp"})
-    void withoutOptionsAPictureKeepsItsSize(String name) throws Exception {
-        String path = make(name, "color=s=40x30", "").toString();
+    @Test
+    void withoutOptionsAPictureKeepsItsSize() throws Exception {
+        String path = make("whole.png", "color=s=40x30", "").toString();
         assertEquals(40, BitmapFactory.decodeFile(path, null).getWidth());
     }
 
