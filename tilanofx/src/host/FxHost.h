@@ -135,12 +135,13 @@ public:
 
     // These make a content file a source of textures and nine-patch infos, each read when its id is first asked for.
     // The source at index 0 is asked first; a negative index, or one past the end, means last. A file that is a source
-    // already is only moved. They do not wait, and only trace a failure.
+    // already is only moved. Sprites on show that lack their texture then look for it again. They do not wait, and only
+    // trace a failure.
     void AddLibraryFromFile(const String& path, int addToIndex);
     void AddLibraryFromAPK(const String& apkName, const String& assetName, int addToIndex);
     void AddLibraryFromAssetManager(const tilano::AssetManagerObject& assetManager, const String& apkName,
                                     const String& assetName, int addToIndex);
-    // The same for lists of one length. These prefer a file in the designer folder, and end with RelinkTexture.
+    // The same for lists of one length. These prefer a file in the designer folder, and end with RelinkTexture for all.
     void AddLibrariesFromAPK(const List<String>& apkNames, const List<String>& assetNames, const List<int>& addToIndex);
     void AddLibrariesFromAssetManager(const List<tilano::AssetManagerObject>& assetManagers,
                                       const List<String>& apkNames, const List<String>& assetNames,
@@ -167,8 +168,8 @@ public:
     List<Ref<FxView>> GetViews() const;
     // Visits every node of every view. Under the host lock.
     void Accept(tilano::NodeVisitor& visitor);
-    // Has every sprite look its texture up again, after the libraries changed. Waits.
-    void RelinkTexture();
+    // Has every sprite look its texture up again, or those that lack it, after the libraries changed. Waits.
+    void RelinkTexture(bool onlyMissing = false);
 
     void OnViewSurfaceChanged(FxView* view);
     void OnViewRenderStateChanged(FxView* view);

@@ -78,7 +78,10 @@ void FxHost::ReleaseFxImageManager() {
 // needs them too, and its reader must not wait for the render thread. So whoever comes first adds them.
 void FxHost::AddResources(function<void()> add) {
     m_additions.Enqueue(std::move(add));
-    Post(Rule::RenderThread, [this] { FinishAddingResources(); });
+    Post(Rule::RenderThread, [this] {
+        FinishAddingResources();
+        RelinkTexture(/*onlyMissing=*/true);  // a scene without its textures may be on show by now
+    });
 }
 
 void FxHost::FinishAddingResources() {

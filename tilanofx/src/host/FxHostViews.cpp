@@ -115,9 +115,9 @@ void FxHost::Accept(NodeVisitor& visitor) {
     }
 }
 
-void FxHost::RelinkTexture() {
-    CallAndWait(Rule::HostLock, [this] {
-        SpriteRelinkVisitor visitor;
+void FxHost::RelinkTexture(bool onlyMissing) {
+    CallAndWait(Rule::HostLock, [=, this] {
+        SpriteRelinkVisitor visitor(onlyMissing);
         Accept(visitor);
     });
 }

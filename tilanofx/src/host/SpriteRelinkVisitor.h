@@ -5,16 +5,21 @@
 
 namespace morvik::tilano {
 
-// Has every sprite that it visits look its texture up again.
+// Has the sprites that it visits look their texture up again: all of them, or only those that lack it.
 class SpriteRelinkVisitor final : public NodeVisitor {
 public:
-    using NodeVisitor::Apply;
+    explicit SpriteRelinkVisitor(bool onlyMissing) : m_onlyMissing(onlyMissing) {}
 
+    using NodeVisitor::Apply;
     void Apply(Node* node) override {
-        if (auto* sprite = tilano_cast<Sprite>(node)) {
+        auto* sprite = tilano_cast<Sprite>(node);
+        if (sprite && (!m_onlyMissing || (sprite->HasTexture() && !sprite->GetTexture()))) {
             sprite->RelinkTexture();
         }
     }
+
+private:
+    const bool m_onlyMissing;
 };
 
 }

@@ -3,6 +3,7 @@
 #include "content/LibraryManager.h"
 #include "core/diagnostics/Trace.h"
 #include "host/FxHost.h"
+#include "host/SpriteRelinkVisitor.h"
 #include "object/TypeRegistry.h"
 #include "text/TextLayoutWorker.h"
 #include "view/FxView.h"
@@ -255,6 +256,14 @@ void FxScene::OnControlCleared(const Ref<Node>& node) {
 }
 
 // ---- While it is loaded
+
+void FxScene::Activate(const Ref<FxView>& view) {
+    if (const Ref<Node>& root = GetNode()) {
+        SpriteRelinkVisitor visitor(/*onlyMissing=*/true);  // a library may have come since it was loaded
+        root->Accept(visitor);
+    }
+    FxTimelineControl::Activate(view);
+}
 
 Ref<FxControl> FxScene::FindControl(const String& name) const {
     return CallAndWait(Rule::HostLock, [&]() -> Ref<FxControl> {

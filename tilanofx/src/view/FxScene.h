@@ -45,6 +45,7 @@ public:
     void Update(tilano::GraphicsDevice& device, RealFloat elapsed);
     void Render(tilano::GraphicsDevice& device);
     void Process(tilano::GraphicsDevice* device) override;
+    void Activate(const Ref<FxView>& view) override;
     // A guest is no part of the scene that it is shown in: it leaves that, and ends unless somebody else holds it.
     void OnPreUnload() override { LeaveParent_HostLocked(); }
     void Emit(tilano::MemoryTracer* tracer) override;

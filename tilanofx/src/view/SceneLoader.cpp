@@ -5,6 +5,7 @@
 #include "core/io/Path.h"
 #include "host/FxHost.h"
 #include "host/HostUse.h"
+#include "host/SpriteRelinkVisitor.h"
 #include "host/ids/NativeIdReferenced.h"
 #include "scene/FindNode.h"
 #include "scene/LinkNode.h"
@@ -132,10 +133,16 @@ bool SceneLoader::TryLoadFile(const String& path) {
 // ---- Announcing
 
 bool SceneLoader::Load() {
+    const bool wasReadAhead = GetRootTimeline() != nullptr;
     if (!PreLoad()) {
         return false;
     }
-    Announce(*GetRootTimeline(), TakeEntries(), m_controlLoaded);
+    const Ref<Timeline> root = GetRootTimeline();
+    if (wasReadAhead) {
+        SpriteRelinkVisitor visitor(/*onlyMissing=*/true);  // a library may have come meanwhile
+        root->Accept(visitor);
+    }
+    Announce(*root, TakeEntries(), m_controlLoaded);
     return true;
 }
 

@@ -25,8 +25,11 @@ public final class BitmapFactory {
 
     private BitmapFactory() {}
 
-    /** An ARGB_8888 bitmap; null for a file that is missing, cut short or no picture. */
+    /** An ARGB_8888 bitmap; null for a file that is missing, cut short or no picture. The options may be null. */
     public static Bitmap decodeFile(String path, Options options) {
+        if (options == null) {
+            return decodeFile(path, new Options());
+        }
         // The WebP readers that exist for ImageIO are many times as slow as the native one, and shift the colours.
         Bitmap webp = Bitmap.decodeWebp(path, options.inMaxPixels, PictureLimits.MOST_PIXELS);
         return webp != null ? webp : decodeWithImageIo(path, options);

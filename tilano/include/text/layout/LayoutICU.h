@@ -37,6 +37,7 @@ private:
     bool LayoutParagraph(int start, int limit);
     std::optional<Adapters> CreateFontInstances(int start, int limit);
     std::unique_ptr<ICUInterface> CreateFontInstance(const Run& run, const String& text) const;
+    std::vector<int> FindSoftHyphens(int start, int limit) const;
     Ref<Font> FindNearestFont(const Run& run) const;
     // By the main font, so that the tab stops of all lines are the same. 0 in a paragraph without tabs.
     RealFloat MeasureBlankForTabs() const;

@@ -31,14 +31,17 @@ public:
     // From left to right.
     using Line = std::vector<PlacedGlyph>;
 
-    // When `status` is a failure there are no lines. Tab stops are eight blanks of that width apart.
-    ParagraphLayout(std::u16string_view text, const FontRuns& fonts, float blankWidth, UErrorCode& status);
+    // When `status` is a failure there are no lines. Tab stops are eight blanks of that width apart. Soft hyphens
+    // lie within words, each given by the character after it, in ascending order.
+    ParagraphLayout(std::u16string_view text, const FontRuns& fonts, std::vector<int> softHyphens, float blankWidth,
+                    UErrorCode& status);
 
     bool IsRightToLeft() const { return ubidi_getParaLevel(m_bidi.getAlias()) % 2 == 1; }
 
-    // As many whole words as fit; of a single word that does not, as many glyphs, but at least one. The white space
-    // after the last word need not fit, and lies outside the line: from right to left, before its left end. Without a
-    // positive width it is all the rest. None after the last line.
+    // As many whole words as fit, and of the next what fits up to a soft hyphen, with its hyphen; of a single word that
+    // does not, as many glyphs, but at least one. The white space after the last word need not fit, and lies outside
+    // the line: from right to left, before its left end. Without a positive width it is all the rest. None after the
+    // last line.
     std::optional<Line> nextLine(float width);
 
     // The same without making the line.
@@ -55,10 +58,13 @@ private:
 
     // The first glyph of that character or a later one.
     size_t GlyphAt(int character) const;
-    // On the way there it gives the line's tabs their widths.
+    // On the way there it gives the line's tabs their widths, and its end a hyphen if it needs one.
     int FindLineEnd(float width);
     void StretchTab(ShapedGlyph& tab, float used) const;
-    int FindBreakBefore(int character);
+    int FindBreakBefore(int character, float width);
+    // Ends the line with a hyphen before that character, or returns false when it does not fit or the font has none.
+    bool HyphenateBefore(int character, float width);
+    int FindCutBefore(int character) const;
     // Of the line that was taken last, and starts there.
     float WidthOfBlanksAtEnd(int start) const;
     void AppendGlyphs(int start, int limit, bool rightToLeft, Line& line, float& pen) const;
@@ -68,9 +74,11 @@ private:
     const float m_blankWidth;
     icu::LocalUBiDiPointer m_bidi;
     icu::LocalUBiDiPointer m_lineBidi;
-    std::vector<int> m_breaks;          // where a line may start; found when the first line overflows
+    const std::vector<int> m_softHyphens;
+    std::vector<int> m_breaks;          // where else a line may start; found when the first line overflows
     std::vector<ShapedGlyph> m_glyphs;  // in logical order
     int m_lineStart = 0;
+    std::optional<ShapedGlyph> m_hyphen;  // at the end of the line before that
 };
 
 }

@@ -6,7 +6,8 @@
 
 namespace morvik::tilano {
 
-// Rich text made flat for the layout: its characters, and runs that cover them without a gap.
+// Rich text made flat for the layout: its characters, and runs that cover them without a gap. Soft hyphens are none of
+// them, and so change neither fonts nor shapes.
 class RichTextLayoutRuns final : public Referenced {
 public:
     struct Run {
@@ -27,12 +28,17 @@ public:
     // It stands in the text as one U+FFFC.
     void AppendImage(const Ref<Texture>& image, RealFloat descent, RealFloat ascentExtra);
 
+    void AppendSoftHyphen() { m_softHyphens.push_back(m_text.Length()); }
+
     const String& GetText() const { return m_text; }
     const List<Run>& GetRuns() const { return m_runs; }
+    // Each by the character that it stands before, in ascending order.
+    const List<int>& GetSoftHyphens() const { return m_softHyphens; }
 
 private:
     String m_text = u"";
     List<Run> m_runs;
+    List<int> m_softHyphens;
 };
 
 }

@@ -113,7 +113,8 @@ bool LayoutICU::LayoutParagraph(int start, int limit) {
         return true;
     }
     UErrorCode status = U_ZERO_ERROR;
-    ParagraphLayout paragraph(m_paragraph.View(), adapters->fonts, MeasureBlankForTabs(), status);
+    ParagraphLayout paragraph(m_paragraph.View(), adapters->fonts, FindSoftHyphens(start, limit), MeasureBlankForTabs(),
+                              status);
     if (U_FAILURE(status)) {
         Debug::Trace(TraceLevel::Error, "Unable to layout paragraph: %s\n", m_paragraph);
         return false;
@@ -156,6 +157,18 @@ std::unique_ptr<ICUInterface> LayoutICU::CreateFontInstance(const Run& run, cons
     const bool borrowsFont = !run.font && std::ranges::all_of(text.View(), IsWhitespace);
     const Ref<Font> font = borrowsFont ? FindNearestFont(run) : run.font;
     return font ? std::make_unique<ICUFontInterface>(font, run.color) : nullptr;
+}
+
+// Only those within words count: elsewhere a line may break without, or not at all.
+std::vector<int> LayoutICU::FindSoftHyphens(int start, int limit) const {
+    const List<int>& all = m_runs.GetSoftHyphens();
+    std::vector<int> found;
+    for (auto place = std::ranges::upper_bound(all, start); place != all.end() && *place < limit; ++place) {
+        if (u_isalnum(m_paragraph.GetChar(*place - start))) {
+            found.push_back(*place - start);
+        }
+    }
+    return found;
 }
 
 Ref<Font> LayoutICU::FindNearestFont(const Run& run) const {

@@ -77,12 +77,14 @@ bool MayHang(char16_t unit) {
 
 // ---- Shaping
 
-ParagraphLayout::ParagraphLayout(std::u16string_view text, const FontRuns& fonts, float blankWidth, UErrorCode& status)
+ParagraphLayout::ParagraphLayout(std::u16string_view text, const FontRuns& fonts, std::vector<int> softHyphens,
+                                 float blankWidth, UErrorCode& status)
     : m_text(text),
       m_bidiText(WithoutSeparators(text)),
       m_blankWidth(blankWidth),
       m_bidi(ubidi_open()),
-      m_lineBidi(ubidi_open()) {
+      m_lineBidi(ubidi_open()),
+      m_softHyphens(std::move(softHyphens)) {
     ubidi_setPara(m_bidi.getAlias(), m_bidiText.data(), Length(), UBIDI_DEFAULT_LTR, nullptr, &status);
     const UBiDiLevel* levels = ubidi_getLevels(m_bidi.getAlias(), &status);
     if (U_SUCCESS(status) && (fonts.empty() || fonts.back().limit != Length())) {
@@ -124,6 +126,7 @@ size_t ParagraphLayout::GlyphAt(int character) const {
 }
 
 int ParagraphLayout::FindLineEnd(float width) {
+    m_hyphen.reset();
     float used = 0;
     for (ShapedGlyph& glyph : std::span(m_glyphs).subspan(GlyphAt(m_lineStart))) {
         if (m_text[glyph.character] == u'\t') {
@@ -131,7 +134,7 @@ int ParagraphLayout::FindLineEnd(float width) {
         }
         used += glyph.advance;
         if (width > 0 && used > width && glyph.advance > 0 && glyph.character > m_lineStart) {
-            return FindBreakBefore(glyph.character);
+            return FindBreakBefore(glyph.character, width);
         }
     }
     return Length();
@@ -148,7 +151,7 @@ void ParagraphLayout::StretchTab(ShapedGlyph& tab, float used) const {
     }
 }
 
-int ParagraphLayout::FindBreakBefore(int character) {
+int ParagraphLayout::FindBreakBefore(int character, float width) {
     while (character < Length() && MayHang(m_text[character])) {
         ++character;
     }
@@ -158,8 +161,42 @@ int ParagraphLayout::FindBreakBefore(int character) {
     if (m_breaks.empty()) {
         m_breaks = FindLineBreaks(m_text);
     }
-    const int opportunity = *std::prev(std::ranges::upper_bound(m_breaks, character));
-    return opportunity > m_lineStart ? opportunity : character;
+    const int opportunity = std::max(*std::prev(std::ranges::upper_bound(m_breaks, character)), m_lineStart);
+    auto softHyphen = std::ranges::upper_bound(m_softHyphens, character);
+    while (softHyphen != m_softHyphens.begin() && *--softHyphen > opportunity) {
+        if (HyphenateBefore(*softHyphen, width)) {
+            return *softHyphen;
+        }
+    }
+    return opportunity > m_lineStart ? opportunity : FindCutBefore(character);
+}
+
+bool ParagraphLayout::HyphenateBefore(int character, float width) {
+    const size_t end = GlyphAt(character);
+    const ShapedGlyph& last = m_glyphs[end - 1];
+    const GlyphIndex index = last.font->mapCharToGlyph(u'-');
+    const float advance = last.font->getGlyphAdvance(index).x;
+    float used = 0;
+    for (size_t glyph = GlyphAt(m_lineStart); glyph < end; ++glyph) {
+        used += m_glyphs[glyph].advance;
+    }
+    if (index == kMissingGlyph || std::round(used) + advance > width) {
+        return false;
+    }
+    m_hyphen = {.font = last.font, .index = index, .character = last.character, .advance = advance};
+    return true;
+}
+
+// For a word that is too long for its line. At a soft hyphen whose hyphen does not fit, it is cut a letter earlier.
+int ParagraphLayout::FindCutBefore(int character) const {
+    int cut = character;
+    for (size_t glyph = GlyphAt(cut); cut > m_lineStart; cut = m_glyphs[--glyph].character) {
+        const bool isAccent = cut != character && m_glyphs[glyph].advance == 0;
+        if (!isAccent && !std::ranges::binary_search(m_softHyphens, cut)) {
+            return cut;
+        }
+    }
+    return character;
 }
 
 // ---- Lines
@@ -204,10 +241,17 @@ void ParagraphLayout::AppendGlyphs(int start, int limit, bool rightToLeft, Line&
         pen += glyph.advance;
     };
     const std::span glyphs(m_glyphs.begin() + GlyphAt(start), m_glyphs.begin() + GlyphAt(limit));
+    const bool hyphenated = m_hyphen && limit == m_lineStart;
     if (rightToLeft) {
+        if (hyphenated) {
+            append(*m_hyphen);
+        }
         std::for_each(glyphs.rbegin(), glyphs.rend(), append);
     } else {
         std::ranges::for_each(glyphs, append);
+        if (hyphenated) {
+            append(*m_hyphen);
+        }
     }
 }
 

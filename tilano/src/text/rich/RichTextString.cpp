@@ -31,10 +31,15 @@ RichTextRef RichTextString::NormalizeInner(const RichTextVisualAttributes&) cons
 void RichTextString::GetLayoutRunsInternal(RichTextLayoutRuns& runs, const RichTextVisualAttributes& attributes,
                                            FontFallbackChain& chain) const {
     constexpr char16_t kWhiteSquare[] = u"\u25A1";
+    constexpr CodePoint kSoftHyphen = 0xAD;
 
     for (int next = 0; next < m_text.Length();) {
         const int start = next;
         const CodePoint character = m_text.GetNextChar_Bounded(next);
+        if (character == kSoftHyphen) {
+            runs.AppendSoftHyphen();
+            continue;
+        }
         Ref<Font> font = chain.GetFontForCharacter(character);
         if (!font && IsInvisible(character)) {
             font = chain.GetPrimaryFont();

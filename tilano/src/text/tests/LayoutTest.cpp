@@ -86,6 +86,47 @@ TEST_F(Layouts, linesBreakBetweenWords) {
     }
 }
 
+TEST_F(Layouts, aWordBreaksAtASoftHyphenWithAHyphenThatFits) {
+    struct Case {
+        const char* what;
+        RealFloat columns;
+        String text, expected;
+    };
+    for (const auto& [what, columns, text, expected] : std::initializer_list<Case>{
+             {"where it just fits", 7, u"Sonder\u00adraum", u"Sonder-|raum"},
+             {"or back to the last blank", 7, u"ab cdef\u00adgh", u"ab |cdefgh"},
+             {"or to an earlier one", 6, u"ab\u00adcdef\u00adghi", u"ab-|cdef-|ghi"},
+             {"or the word is cut, but not there", 3, u"abc\u00addef", u"ab|c-|def"},
+             {"nor before an accent", 3, u"abx\u0302\u00addef", u"ab|x\u0302-|def"},
+             {"nowhere else", 9, u"\u00adab\u00ad\u00adc\u00ad", u"abc"},
+             {"at the end of a text that wraps", 3, u"abc def \u00ad", u"abc |def "},
+             {"before a line feed", 9, u"ab\u00ad\nc", u"ab|c"},
+             {"alone in a paragraph", 9, u"a\n\u00ad\nb", u"a||b"},
+             {"before and after a blank", 4, u"abc\u00ad \u00addef", u"abc |def"},
+             {"after a hyphen", 5, u"ab-\u00adcde", u"ab-|cde"},
+             {"before a full stop", 4, u"abcd\u00ad.", u"abcd|."},
+             {"not in a font that has no hyphen", 4, u"\u30a2\u00ad\u30fc\u30fc", u"\u30a2\u30fc|\u30fc"},
+         }) {
+        SCOPED_TRACE(what);
+        parameters.m_size.width = columns * kColumn;
+        EXPECT_EQ(Read(text), expected);
+    }
+}
+
+TEST_F(Layouts, theHyphenLooksLikeTheWordAndStandsAtItsEnd) {
+    parameters.m_size.width = 60;
+    RichTextVisualAttributes look = Colored(Color::Black);
+    look.m_height = 30;
+    const List<GlyphInstance> glyphs = Lay(Sequence({Span(look, Plain(u"ab")), Plain(u"\u00adcdef")}))->m_glyphs;
+    ASSERT_EQ(glyphs.size(), 7u);
+    EXPECT_EQ(glyphs[2].m_font, glyphs[1].m_font);
+    EXPECT_EQ(glyphs[2].m_colors, glyphs[1].m_colors);
+
+    parameters.m_size.width = 35;
+    EXPECT_EQ(Read(u"\u05d0\u05d1\u00ad\u05d2\u05d3", kTestFace), u"-\u05d1\u05d0|\u05d3\u05d2");
+    EXPECT_EQ(Read(u"\u05d0 f\u00adab", kTestFace), u"f- \u05d0|ab");
+}
+
 TEST_F(Layouts, scriptsAreShapedAndReordered) {
     EXPECT_EQ(Read(u"a \u05d0\u05d1 12 b", kTestFace), u"a 12 \u05d1\u05d0 b");
     EXPECT_EQ(Read(u"\u05d0(\u05d1) ab", kTestFace), u"ab (\u05d1)\u05d0");
@@ -149,7 +190,7 @@ struct NumberedFont : LEFontInstance {
 TEST(ParagraphLayout, onlyBlanksLieOutsideALineFromRightToLeft) {
     const NumberedFont font;
     UErrorCode status = U_ZERO_ERROR;
-    ParagraphLayout endOfVerse(u"\u05d0 \u06dd", {{&font, 3}}, /*blankWidth=*/1, status);
+    ParagraphLayout endOfVerse(u"\u05d0 \u06dd", {{&font, 3}}, /*softHyphens=*/{}, /*blankWidth=*/1, status);
     EXPECT_EQ(endOfVerse.nextLine(0)->front().position.x, 0);
 }
 
@@ -166,6 +207,7 @@ TEST(Shaper, arabicIsJoinedInAFontThatHasCharacterZero) {
 TEST_F(Layouts, pairsAreKernedToWholePixels) {
     const auto widthOf = [&](const String& text) { return Lay(Plain(text), kTestFace)->m_extents.width; };
     EXPECT_EQ(widthOf(u"To"), widthOf(u"T") + widthOf(u"o") - 3);
+    EXPECT_EQ(widthOf(u"T\u00ado"), widthOf(u"To"));
 }
 
 TEST_F(Layouts, theLastLineThatFitsIsTruncated) {

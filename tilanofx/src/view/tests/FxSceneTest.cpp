@@ -217,6 +217,28 @@ TEST(SceneReadAhead, hasTheTexturesAndTheStyleThatItsThreadAskedForBefore) {
     EXPECT_TRUE(seen.Shows(50, 20, colors::kBlue));
 }
 
+TEST_F(Scene, findsItsTexturesWheneverTheirLibraryComes) {
+    AddSprite(*root, {0, 0, 8, 6}, MakePlainTexture(1, 1, colors::kRed))->Name = u"Sprite";
+    const String library = files.Save(*root);
+    LibraryManager::Instance().GetCurrentTextureLibrary().Clear();
+    const String file = files.Save(*root);
+    const auto loader = SceneLoader::CreateInstance(file);
+    ASSERT_TRUE(loader->PreLoad());
+    const Ref<FxScene> created = FxScene::Create(file, true);
+    const Ref<FxScene> shown = view->CreateScene(file, true);
+    const auto isSpriteVisible = [](const Ref<FxScene>& scene) {
+        return FindNode<Sprite>(scene->GetNode(), u"Sprite")->Visible.Value();
+    };
+    ASSERT_FALSE(isSpriteVisible(created) || isSpriteVisible(shown));
+
+    host->AddLibraryFromFile(library, 0);
+
+    EXPECT_TRUE(isSpriteVisible(FxScene::Create(loader, true)));
+    view->AddChild(created);
+    EXPECT_TRUE(isSpriteVisible(created));
+    EXPECT_TRUE(isSpriteVisible(shown));
+}
+
 TEST_F(Scene, aCloneHasControlsAndAClockOfItsOwn) {
     AddControl<FxNodeControl>(AddControl<FxTimelineControl>(root, u"Clip"), u"Leaf");
     const Ref<FxScene> original = files.Load(*root);

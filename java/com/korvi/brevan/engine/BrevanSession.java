@@ -11,8 +11,8 @@ public final class BrevanSession {
     private BrevanSession() {}
 
     /**
-     * Adds a package to those in which scene files are looked for; the last one is tried first. They are forgotten when
-     * a context is set, as by {@link PlayerWrapper#setJavaContext}.
+     * Adds a package to those in which scene files are looked for. The newest is tried first, and naming one again does
+     * not make it newer. They are forgotten when a context is set, as by {@link PlayerWrapper#setJavaContext}.
      */
     public static void setPackageResourcePath(String path) {
         nativeSetPackageResourcePath(path);

@@ -9,7 +9,7 @@ import com.korvi.morvik.NativeLibrary;
  * already is only moved.
  *
  * <p>Any thread. The files are opened later, but before any scene that the thread reads next, and a failure is only
- * logged: false means that the host cannot start.
+ * logged: false means that the host cannot start. Sprites that lack their texture appear once it has come.
  */
 public final class FxTextureLibrary {
     static {
@@ -27,7 +27,7 @@ public final class FxTextureLibrary {
             AssetManager assets, String apkName, String assetName, int index);
 
     /**
-     * Adds several, and then has the sprites that are on show look their textures up again. A file of the asset's name
+     * Adds several, and then has all sprites that are on show look their textures up again. A file of the asset's name
      * in the designer folder is preferred. Arrays of different lengths add nothing.
      */
     public static native boolean addLibrariesFromAPK(String[] apkPaths, String[] assetNames, int[] indices);

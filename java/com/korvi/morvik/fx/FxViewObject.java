@@ -70,7 +70,10 @@ public class FxViewObject extends FxObject {
      */
     public native void setJavaContext(Context context);
 
-    /** Registers another package in which scene files are looked for; the last one is tried first. Does not wait. */
+    /**
+     * Registers another package in which scene files are looked for. The newest is tried first, and naming one again
+     * does not make it newer. Does not wait.
+     */
     public static native void setPackageResourcePath(String path);
 
     /**

@@ -304,6 +304,12 @@ class BitmapLoaderTest {
     }
 
     @Test
+    void withoutOptionsAPictureKeepsItsSize() throws Exception {
+        String path = make("whole.png", "color=s=40x30", "").toString();
+        assertEquals(40, BitmapFactory.decodeFile(path, null).getWidth());
+    }
+
+    @Test
     void whatIsNoPictureGivesNull() throws Exception {
         shell("echo not a picture > text.jpg; mkfifo pipe.jpg");
         for (String name : new String[] {"text.jpg", "pipe.jpg", "missing.jpg", "."}) {
