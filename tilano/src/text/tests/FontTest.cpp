@@ -188,6 +188,7 @@ TEST_F(Fonts, charactersFallBackThroughStylesAndFamilies) {
              {"the very font", Face(u"Roboto", FontFlags::BoldItalic), 'a', "Roboto20BIA"},
              {"an oblique font", Face(kTestFace, FontFlags::BoldItalic), 'a', "DejaVuSans20BIA"},
              {"a simpler style", Face(u"DroidSans", FontFlags::BoldItalic), 'a', "DroidSans20BA"},
+             {"a family without a bold face", Face(u"DejaVu Sans Light", FontFlags::Bold), 'a', "DejaVu Sans Light20A"},
              {"Hebrew", Face(u"Roboto", FontFlags::Bold), 0x5d0, "DroidSansArabic20A"},
              {"CJK", Face(u"Roboto"), 0x4e2d, "DroidSansFallback20A"},
              {"an unknown face", Face(u"Nowhere"), 'a', "DroidSansArabic20A"},
