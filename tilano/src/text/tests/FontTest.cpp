@@ -201,6 +201,19 @@ TEST_F(Fonts, charactersFallBackThroughStylesAndFamilies) {
     }
 }
 
+TEST_F(Fonts, eachFaceThatIsMissingIsWarnedOfOnce) {
+    const CapturedTraces traces;
+    const auto show = [](const FontIdAttributes& request, CodePoint character) {
+        FontFallback::Instance().GetChain(request)->GetFontForCharacter(character);
+    };
+    show(Face(u"Never Installed", FontFlags::Bold), 'a');
+    show(Face(u"Never Installed", FontFlags::Regular, 30), 'b');
+    show(Face(u"DroidSans", FontFlags::BoldItalic), 0x10fffd);  // tries every fallback, too
+    show(Face(u""), 'a');
+    EXPECT_EQ(traces.Texts(TraceLevel::Warning),
+              std::vector<std::string>{"Unable to find font Never Installed, another one takes its place\n"});
+}
+
 std::string Family(const std::string& name, const std::vector<std::string>& files) {
     std::string text = "<family><nameset><name>" + name + "</name></nameset><fileset>";
     for (const std::string& file : files) {
