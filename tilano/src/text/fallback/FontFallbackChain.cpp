@@ -43,6 +43,8 @@ Ref<Font> FontFallbackChainImplementation::GetFontForCharacter(CodePoint charact
 
 bool FontFallbackChainImplementation::ResolveUpTo(size_t index) {
     while (m_fonts.size() <= index && m_nextCandidate < m_candidates.size()) {
+        const FontLibrary::Reference library =
+            LibraryManager::Instance().GetCurrentFontLibrary();  // keeps the fonts as they are
         const FontIdAttributes& candidate = m_candidates[m_nextCandidate++];
         // The first are the styles of the face that was asked for.
         const String& wanted = m_candidates.front().m_faceName;
@@ -50,7 +52,7 @@ bool FontFallbackChainImplementation::ResolveUpTo(size_t index) {
             std::ranges::none_of(m_fonts, &Font::IsLayoutInfoValid)) {
             TraceMissingFace(wanted);
         }
-        if (Ref<Font> font = LibraryManager::Instance().GetCurrentFontLibrary()->FindFont(candidate)) {
+        if (Ref<Font> font = library->FindFont(candidate)) {
             m_fonts.push_back(std::move(font));
         }
     }
