@@ -118,8 +118,8 @@ struct Style {
 // looks for a family tries them last, and so finds its files by their own names first.
 constexpr Style styles[] = {{"-Regular.otf", FC_WEIGHT_REGULAR, false},
                             {"-Bold.otf", FC_WEIGHT_BOLD, false},
-                            {"-Italic.otf", FC_WEIGHT_REGULAR, true},
-                            {"-BoldItalic.otf", FC_WEIGHT_BOLD, true}};
+                            {"-It.otf", FC_WEIGHT_REGULAR, true},
+                            {"-BoldIt.otf", FC_WEIGHT_BOLD, true}};
 
 // Any face may be a family's regular one. But none passes for bold or italic that is not.
 bool Suits(const Face& face, const Style& style) {

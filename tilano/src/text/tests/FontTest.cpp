@@ -17,6 +17,7 @@
 
 #include <gtest/gtest.h>
 
+#include <filesystem>
 #include <fstream>
 
 namespace morvik::tilano {
@@ -103,6 +104,16 @@ TEST_F(Fonts, filesAreLookedForUnderConventionalNames) {
     ASSERT_EQ(paths.size(), 12u);
     EXPECT_EQ(paths[1], u"/system/fonts/A Bb.otf");
     EXPECT_EQ(paths[10], u"/system/fonts/AB-Bold.ttf");
+}
+
+TEST_F(Fonts, familiesAreFoundByTheLastNameSoThatFilesComeFirst) {
+    for (const auto style : {FontFlags::Regular, FontFlags::Bold, FontFlags::Italic, FontFlags::BoldItalic}) {
+        List<String> paths;
+        FontNameGenerator(u"URW Bookman", style).Generate(paths);
+        const auto found = std::ranges::find_if(
+            paths, [](const String& path) { return std::filesystem::exists(platform::FontPath(path.ToStdString())); });
+        EXPECT_EQ(found - paths.begin(), std::ssize(paths) - 1) << style;
+    }
 }
 
 TEST_F(Fonts, theDevicesOwnFilesAreFoundButNoOthers) {
