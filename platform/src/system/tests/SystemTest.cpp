@@ -9,11 +9,15 @@
 #include <gtest/gtest.h>
 
 #include <cstdlib>
+#include <filesystem>
+#include <map>
 #include <string>
 #include <thread>
 
 namespace morvik::platform {
 namespace {
+
+namespace fs = std::filesystem;
 
 // What is read from the environment once, or would change it for other tests, is tried in a new process.
 class InNewProcess : public testing::Test {
@@ -107,27 +111,48 @@ TEST(DevicePath, movesOnlyThePlacesOfThePhone) {
     }
 }
 
-// What stands in for the phone's font where the desktop's are installed.
-[[noreturn]] void PrintStandIn(const std::string& phones, const std::vector<std::string>& desktops) {
+// What is found where only these fonts are installed, besides the machine's fallback. Those that are not installed here
+// are copies of another.
+[[noreturn]] void PrintFontPath(const std::string& name, const std::vector<std::string>& installed) {
+    std::map<std::string, fs::path> here;
+    for (const auto& file : fs::recursive_directory_iterator("/usr/share/fonts")) {
+        here.emplace(file.path().filename(), file.path());
+    }
     std::string path;
     {
         const test::TemporaryFolder home;
-        for (const std::string& font : desktops) {
-            home.Write("fonts/" + font, "");
+        fs::create_directory(home / "fonts");
+        for (const std::string& font : installed) {
+            fs::create_symlink(here.contains(font) ? here[font] : here["DejaVuSans.ttf"], home / "fonts" / font);
         }
-        setenv("XDG_DATA_HOME", home.Path().c_str(), true);
-        path = FontPath("/system/fonts/" + phones);
+        const std::string own = home.Path();
+        const std::string machines = here["DroidSansFallbackFull.ttf"].parent_path();
+        const fs::path settings =
+            home.Write("fonts.conf", "<fontconfig><dir>" + own + "/fonts</dir><dir>" + machines + "</dir><cachedir>" +
+                                         own + "/cache</cachedir></fontconfig>");
+        setenv("FONTCONFIG_FILE", settings.c_str(), true);
+        path = FontPath("/system/fonts/" + name);
     }
     PrintAndExit(path);
 }
 
-TEST_F(InNewProcess, aPhonesFontsHaveStandIns) {
-    using Fonts = std::vector<std::string>;
-    for (const auto& [phones, desktops] :
-         {std::pair{"DroidSansThai.ttf", Fonts{"Loma.ttf", "NotoSansThai-Regular.ttf"}},
-          {"DroidSansJapanese.ttf", Fonts{"NotoSansCJK-Regular.ttc"}},
-          {"Own-BoldItalic.ttf", Fonts{"Own-BoldOblique.ttf", "Own-Oblique.ttf"}}}) {
-        EXPECT_EXIT(PrintStandIn(phones, desktops), endsWell, desktops.front());
+TEST_F(InNewProcess, fontsAreFoundByFileAndByFamily) {
+    struct Case {
+        const char* what;
+        const char* name;
+        std::vector<std::string> installed;  // the first is found
+    };
+    for (const auto& [what, name, installed] : std::initializer_list<Case>{
+             {"the user's own", "DroidSansFallbackFull.ttf", {"DroidSansFallbackFull.ttf"}},
+             {"the better stand-in", "DroidSansThai.ttf", {"Loma.ttf", "NotoSansThai-Regular.ttf"}},
+             {"a collection", "DroidSansJapanese.ttf", {"NotoSansCJK-Regular.ttc"}},
+             {"an oblique file", "Own-BoldItalic.ttf", {"Own-BoldOblique.ttf", "Own-Oblique.ttf"}},
+             {"near to regular", "Roboto-Regular.otf", {"Roboto-Medium.ttf", "Roboto-Italic.ttf", "Roboto-Thin.ttf"}},
+             {"near to bold", "Roboto-Bold.otf", {"Roboto-Black.ttf", "Roboto-BoldItalic.ttf", "Roboto-Medium.ttf"}},
+             {"of normal width", "DejaVuSans-Regular.otf", {"DejaVuSans-ExtraLight.ttf", "DejaVuSansCondensed.ttf"}},
+             {"the only face", "Roboto-Regular.otf", {"Roboto-BlackItalic.ttf"}},
+         }) {
+        EXPECT_EXIT(PrintFontPath(name, installed), endsWell, "/fonts/" + installed.front() + "$") << what;
     }
 }
 

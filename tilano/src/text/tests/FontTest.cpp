@@ -17,6 +17,7 @@
 
 #include <gtest/gtest.h>
 
+#include <filesystem>
 #include <fstream>
 
 namespace morvik::tilano {
@@ -105,6 +106,16 @@ TEST_F(Fonts, filesAreLookedForUnderConventionalNames) {
     EXPECT_EQ(paths[10], u"/system/fonts/AB-Bold.ttf");
 }
 
+TEST_F(Fonts, familiesAreFoundByTheLastNameSoThatFilesComeFirst) {
+    for (const auto style : {FontFlags::Regular, FontFlags::Bold, FontFlags::Italic, FontFlags::BoldItalic}) {
+        List<String> paths;
+        FontNameGenerator(u"URW Bookman", style).Generate(paths);
+        const auto found = std::ranges::find_if(
+            paths, [](const String& path) { return std::filesystem::exists(platform::FontPath(path.ToStdString())); });
+        EXPECT_EQ(found - paths.begin(), std::ssize(paths) - 1) << style;
+    }
+}
+
 TEST_F(Fonts, theDevicesOwnFilesAreFoundButNoOthers) {
     DeviceRoot().Write("system/fonts/Ownbd.ttf", ReadInstalledFont(u"DejaVuSerif.ttf"));
     DeviceRoot().Write("system/Outside.ttf", ReadInstalledFont(u"DejaVuSerif.ttf"));
@@ -188,6 +199,7 @@ TEST_F(Fonts, charactersFallBackThroughStylesAndFamilies) {
              {"the very font", Face(u"Roboto", FontFlags::BoldItalic), 'a', "Roboto20BIA"},
              {"an oblique font", Face(kTestFace, FontFlags::BoldItalic), 'a', "DejaVuSans20BIA"},
              {"a simpler style", Face(u"DroidSans", FontFlags::BoldItalic), 'a', "DroidSans20BA"},
+             {"a family without a bold face", Face(u"DejaVu Sans Light", FontFlags::Bold), 'a', "DejaVu Sans Light20A"},
              {"Hebrew", Face(u"Roboto", FontFlags::Bold), 0x5d0, "DroidSansArabic20A"},
              {"CJK", Face(u"Roboto"), 0x4e2d, "DroidSansFallback20A"},
              {"an unknown face", Face(u"Nowhere"), 'a', "DroidSansArabic20A"},
@@ -198,6 +210,19 @@ TEST_F(Fonts, charactersFallBackThroughStylesAndFamilies) {
         const Ref<Font> font = FontFallback::Instance().GetChain(request)->GetFontForCharacter(character);
         EXPECT_EQ(font ? font->GetID() : u"none", id);
     }
+}
+
+TEST_F(Fonts, eachFaceThatIsMissingIsWarnedOfOnce) {
+    const CapturedTraces traces;
+    const auto show = [](const FontIdAttributes& request, CodePoint character) {
+        FontFallback::Instance().GetChain(request)->GetFontForCharacter(character);
+    };
+    show(Face(u"Never Installed", FontFlags::Bold), 'a');
+    show(Face(u"Never Installed", FontFlags::Regular, 30), 'b');
+    show(Face(u"DroidSans", FontFlags::BoldItalic), 0x10fffd);  // tries every fallback, too
+    show(Face(u""), 'a');
+    EXPECT_EQ(traces.Texts(TraceLevel::Warning),
+              std::vector<std::string>{"Unable to find font Never Installed, another one takes its place\n"});
 }
 
 std::string Family(const std::string& name, const std::vector<std::string>& files) {

@@ -186,6 +186,18 @@ TEST_F(BatchedText, aSoftShadowFadesInWithoutALayoutAndOutWithItsText) {
     EXPECT_TRUE(Draw().Shows(47, 33, 0x000080ff));
 }
 
+TEST_F(BatchedText, aSpanIsDrawnInTheFamilyThatItNames) {
+    const auto drawIn = [this](const String& face) {
+        RichTextVisualAttributes look;
+        look.m_faceName = face;
+        text->SetContent(Span(look, Plain(u"Rag")));
+        return Draw();
+    };
+    const Picture bookman = drawIn(u"URW Bookman");
+    EXPECT_TRUE(bookman.Matches(drawIn(u"URWBookman-Light")));  // its file
+    EXPECT_FALSE(bookman.Matches(drawIn(kTestFace)));
+}
+
 TEST_F(BatchedText, textsOfOneAtlasShareADrawCall) {
     text->String = u"one";
     AddText(*scene, 20, {10, 55})->String = u"two";
