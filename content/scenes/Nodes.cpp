@@ -1,7 +1,9 @@
 #include "content/scenes/Nodes.h"
 
+#include "content/LibraryManager.h"
 #include "highlight/controls/ZarvoBase.h"
 #include "host/TypeIds.h"
+#include "text/fonts/FontLibrary.h"
 #include "view/ControlInformation.h"
 
 #include <cmath>
@@ -112,6 +114,24 @@ Sprite& AddImage(Timeline& parent, Vector2 middle, Vector2 size, const Canvas& i
     Sprite& sprite = AddSprite(parent, u"Image", middle, size);
     sprite.SetTexture(image.ToTexture());
     return sprite;
+}
+
+Text& AddText(Timeline& parent, const String& text, Vector2 middle, float width, const String& face, int height,
+              const Color& color) {
+    FontIdAttributes font;
+    font.m_faceName = face;
+    font.m_height = static_cast<RealFloat>(height);
+
+    Text& node = PutOnTop(parent, MakeNode<Text>(text));
+    node.FontID = LibraryManager::Instance().GetCurrentFontLibrary()->FindFont(font)->GetID();
+    node.Color = color;
+    node.Position = At(middle);
+    node.Size = SizeF{width, 0};
+    node.HorzAlignment = TextHorzAlignment::Center;
+    node.VertAlignment = TextVertAlignment::Middle;
+    node.Ellipsis = TextEllipsis::Character;
+    node.String = text;
+    return node;
 }
 
 void PivotOnMiddle(Timeline& layer) {

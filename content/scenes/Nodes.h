@@ -6,6 +6,7 @@
 #include "drawables/Sprite.h"
 #include "scene/properties/Keyframes.h"
 #include "scene/timeline/Timeline.h"
+#include "text/Text.h"
 
 #include <vector>
 
@@ -58,6 +59,11 @@ inline constexpr Vector2 kOffstage{0, 4 * kScreen.y};
 tilano::Sprite& AddSprite(tilano::Timeline& parent, const String& name, Vector2 middle, Vector2 size);
 tilano::Sprite& AddPanel(tilano::Timeline& parent, Vector2 middle, Vector2 size, const Color& color);
 tilano::Sprite& AddImage(tilano::Timeline& parent, Vector2 middle, Vector2 size, const Canvas& image);
+
+// A line of text around `middle`, which ends in an ellipsis where it would be wider than `width`. The face is the name
+// of a font family, and the height that of its em.
+tilano::Text& AddText(tilano::Timeline& parent, const String& text, Vector2 middle, float width, const String& face,
+                      int height, const Color& color);
 
 // Has a layer scale and turn about the middle of the screen, which becomes its Position.
 void PivotOnMiddle(tilano::Timeline& layer);

@@ -1,5 +1,8 @@
 // An application in C++, built against the installed headers and libraries alone: it plays photos, takes a snapshot of
 // that, and writes film.mp4. Arguments: the folder of the installation, then the photos.
+//
+// It is compiled as C++20, with include/morvik and the JDK's headers on its include path, and linked to libzarvojni.so
+// and libjvm.so, and to libmorvikplatform.so if it reads a snapshot's pixels.
 
 #include <highlight/api/IExporter.h>
 #include <highlight/api/IGenerator.h>
