@@ -4,15 +4,12 @@ import com.korvi.morvik.fx.*;
 import com.korvi.morvik.fx.controls.*;
 import com.korvi.morvik.tilano.BitmapLoader;
 import com.korvi.platform.Screen;
-import java.awt.*;
+import java.awt.Dimension;
+import java.awt.Graphics;
 import java.awt.event.*;
 import java.awt.image.*;
-import java.io.IOException;
-import java.nio.file.*;
-import java.util.Collections;
-import java.util.Comparator;
-import java.util.List;
-import java.util.stream.*;
+import java.io.File;
+import java.util.*;
 import javax.swing.*;
 
 /**
@@ -20,15 +17,11 @@ import javax.swing.*;
  * Arguments: the folder of the scenes, which PhotoWallScenes.cpp writes, and that of the photos.
  */
 public final class PhotoWall extends JComponent {
-    private static final int SCREEN = 1920 * 1080; // in pixels
-
+    private final Screen screen = new Screen(1280, 720);
     private final FxViewObject view = FxViewObject.create(null);
     private final FxScene wall;
-    private final List<Photo> photos;
-    private Photo photoInFront; // or null; for the render thread
-    private Screen screen = new Screen(1, 1);
-    private BufferedImage picture;
-    private double scale; // from its pixels to the units of the scenes
+    private final List<Photo> photos = new ArrayList<>();
+    private Photo inFront; // or null; for the render thread
 
     private final class Photo {
         final String path;
@@ -37,12 +30,12 @@ public final class PhotoWall extends JComponent {
         final FxTimelineAnimation begin;
         FxControlsAnimation glide; // would end if nobody held it
 
-        Photo(String scenes, Path file, int number) {
-            path = file.toString();
+        Photo(String scenes, File file) {
+            path = file.getPath();
             scene = FxScene.create(scenes + "/photo.tln", true);
             begin = scene.getTimelineAnimationByMarkerName("begin");
-            ((FxTextLabel) scene.getChild("Name")).setString(file.getFileName().toString());
-            place = (FxSceneContainer) wall.getChild("Photo " + number);
+            ((FxTextLabel) scene.getChild("Name")).setString(file.getName());
+            place = (FxSceneContainer) wall.getChild("Photo " + photos.size());
             place.setScene(scene);
         }
 
@@ -58,111 +51,83 @@ public final class PhotoWall extends JComponent {
         }
     }
 
-    PhotoWall(String scenes, List<Path> files) {
+    PhotoWall(String scenes, List<File> files) {
+        setPreferredSize(new Dimension(1280, 720));
+        screen.setListener(this::repaint);
+        view.setSurface(screen.getSurface(), FxViewObject.FORMAT_RGBX_8888, 1280, 720, 1920, 1080); // pixels, units
         wall = view.createScene(FxSceneLoader.create(scenes + "/wall.tln"), true);
         wall.setFrame(files.size());
-        photos = IntStream.range(0, files.size()).mapToObj(i -> new Photo(scenes, files.get(i), i)).toList();
-        new Thread(() -> photos.forEach(photo -> photo.show("Small", read(photo.path, SCREEN / photos.size()))))
-                .start();
-        setPreferredSize(new Dimension(1280, 720));
+        files.forEach(file -> photos.add(new Photo(scenes, file)));
+        new Thread(() -> photos.forEach(photo -> photo.show("Small", read(photo.path, photos.size())))).start();
         addMouseListener(new MouseAdapter() {
-            @Override
             public void mousePressed(MouseEvent event) {
-                FxRunAsync.Execute(() -> click(event.getX() * scale, event.getY() * scale));
+                FxRunAsync.Execute(() -> inFront = click(event.getX() * 1.5, event.getY() * 1.5));
             }
         });
     }
 
-    /** On the render thread, where no call has to wait. */
+    /** Runs on the render thread, where no call has to wait, and answers the photo that is in front from now on. */
     private Photo click(double x, double y) {
-        Photo last = photoInFront;
-        if (last != null) {
-            photoInFront = null;
-            last.place.sendToFront(); // of the other places
-            last.glideTo(last.place, 0);
-        } else if (!photos.isEmpty()) {
-            Photo next = Collections.min(photos, Comparator.comparingDouble(photo -> {
-                Point3F middle = photo.place.getWorldPosition();
-                return Math.hypot(middle.x - x, middle.y - y);
-            }));
-            photoInFront = next;
-            next.glideTo((FxSceneContainer) wall.getChild("Front"), 1);
-            photos.forEach(photo -> photo.show("Large", null)); // or each would stay in memory
-            new Thread(() -> next.show("Large", read(next.path, SCREEN))).start();
+        if (inFront != null) {
+            inFront.place.sendToFront(); // of the other places
+            inFront.glideTo(inFront.place, 0);
+            return null;
         }
-        return last;
+        Photo next = Collections.min(photos, Comparator.comparingDouble(photo -> {
+            Point3F middle = photo.place.getWorldPosition();
+            return Math.hypot(middle.x - x, middle.y - y);
+        }));
+        next.glideTo((FxSceneContainer) wall.getChild("Front"), 1);
+        photos.forEach(photo -> photo.show("Large", null)); // or each would stay in memory
+        new Thread(() -> next.show("Large", read(next.path, 1))).start();
+        return next;
     }
 
-    /** The photo, upright and with no more pixels than that; null if it cannot be read. */
-    private static Bitmap read(String path, double mostPixels) {
+    /** The photo, upright, with the pixels of that share of the screen at most; null if it cannot be read. */
+    private static Bitmap read(String path, int share) {
         Bitmap photo = BitmapLoader.DecodeFile(path);
         if (photo == null) {
             return null;
         }
-        double shrink = Math.min(1, Math.sqrt(mostPixels / photo.getWidth() / photo.getHeight()));
-        int width = (int) Math.ceil(shrink * photo.getWidth());
-        int height = (int) Math.ceil(shrink * photo.getHeight());
-        photo = Bitmap.createScaledBitmap(photo, width, height, true);
+        double scale = Math.min(1, Math.sqrt(1280.0 * 720 / share / photo.getWidth() / photo.getHeight()));
+        photo = Bitmap.createScaledBitmap(photo, (int) Math.ceil(scale * photo.getWidth()),
+                (int) Math.ceil(scale * photo.getHeight()), true);
         for (int turns = List.of(1, 6, 3, 8).indexOf(BitmapLoader.GetFileRotation(path)); turns > 0; --turns) {
-            int[] row = new int[photo.getWidth()];
-            Bitmap turned = Bitmap.createBitmap(photo.getHeight(), row.length, Bitmap.Config.ARGB_8888);
-            for (int y = 0; y < photo.getHeight(); ++y) {
-                photo.getPixels(row, 0, row.length, 0, y, row.length, 1);
-                turned.setPixels(row, 0, 1, turned.getWidth() - 1 - y, 0, 1, row.length);
+            int width = photo.getWidth();
+            int height = photo.getHeight();
+            int[] pixels = new int[width * height];
+            photo.getPixels(pixels, 0, width, 0, 0, width, height);
+            photo = Bitmap.createBitmap(height, width, Bitmap.Config.ARGB_8888);
+            for (int y = 0; y < height; ++y) {
+                photo.setPixels(pixels, y * width, 1, height - 1 - y, 0, 1, width); // a row as a column
             }
-            photo = turned;
         }
         return photo;
     }
 
-    /** A window of another size needs another screen. The view is as large as the scenes, or larger on one side. */
-    @Override
-    public void setBounds(int x, int y, int width, int height) {
-        super.setBounds(x, y, width, height);
-        if (width < 1 || height < 1) {
-            return;
-        }
-        screen.close();
-        screen = new Screen(width, height);
-        screen.setListener(this::repaint);
-        scale = Math.max(1920.0 / width, 1080.0 / height);
-        int viewWidth = (int) (scale * width);
-        int viewHeight = (int) (scale * height);
-        view.setSurface(screen.getSurface(), FxViewObject.FORMAT_RGBX_8888, width, height, viewWidth, viewHeight);
-        wall.setPosition(new Point3F((viewWidth - 1920) / 2f, (viewHeight - 1080) / 2f, 0));
-    }
-
-    @Override
     protected void paintComponent(Graphics graphics) {
         Screen.Picture newest = screen.getNewest();
         if (newest != null) {
-            Bitmap bitmap = newest.bitmap();
-            int width = bitmap.getWidth();
-            int height = bitmap.getHeight();
-            picture = new BufferedImage(width, height, BufferedImage.TYPE_INT_RGB);
+            BufferedImage picture = new BufferedImage(1280, 720, BufferedImage.TYPE_INT_RGB);
             int[] pixels = ((DataBufferInt) picture.getRaster().getDataBuffer()).getData();
-            bitmap.getPixels(pixels, 0, width, 0, 0, width, height);
-            bitmap.recycle();
+            newest.bitmap().getPixels(pixels, 0, 1280, 0, 0, 1280, 720);
+            newest.bitmap().recycle();
+            graphics.drawImage(picture, 0, 0, null);
         }
-        graphics.drawImage(picture, 0, 0, null);
     }
 
-    public static void main(String[] arguments) throws IOException {
-        List<Path> files;
-        try (Stream<Path> found = Files.list(Path.of(arguments[1]))) {
-            files = found.filter(Files::isRegularFile)
-                    .filter(file -> file.toString().matches("(?i).*\\.(jpe?g|png|webp|gif|bmp|tiff?)"))
-                    .sorted()
-                    .limit(200) // as many as the wall has places
-                    .toList();
+    public static void main(String[] arguments) {
+        File[] files = arguments.length < 2 ? null : new File(arguments[1]).listFiles(
+                (folder, name) -> name.matches("(?i).*\\.(jpe?g|png|webp|gif|bmp|tiff?)"));
+        if (files == null || files.length == 0) {
+            System.err.println("Name the folder of the scenes, and one that has photos");
+            System.exit(1);
         }
-        PhotoWall wall = new PhotoWall(arguments[0], files);
-        EventQueue.invokeLater(() -> {
-            JFrame window = new JFrame("Photo wall");
-            window.setDefaultCloseOperation(JFrame.EXIT_ON_CLOSE);
-            window.add(wall);
-            window.pack();
-            window.setVisible(true);
-        });
+        JFrame window = new JFrame("Photo wall");
+        window.setDefaultCloseOperation(JFrame.EXIT_ON_CLOSE);
+        window.setResizable(false);
+        window.add(new PhotoWall(arguments[0], Arrays.stream(files).sorted().limit(200).toList()));
+        window.pack();
+        window.setVisible(true);
     }
 }

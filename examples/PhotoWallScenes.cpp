@@ -7,6 +7,7 @@
 #include "view/ControlInformation.h"
 
 #include <algorithm>
+#include <cmath>
 
 using namespace morvik;
 using namespace morvik::content;
@@ -16,9 +17,8 @@ namespace typeids = fx::typeids;
 
 namespace {
 
-constexpr Vector2 kPhoto{1600, 920};   // what a photo of any shape lies within
-constexpr Vector2 kPlace{1700, 1020};  // what it takes of the wall
-constexpr float kMargin = 100;
+constexpr Vector2 kPhoto{1600, 920};        // what a photo of any shape lies within
+constexpr Vector2 kPlace = kScreen * 0.9f;  // what it takes of the wall
 constexpr int kMostPhotos = 200;
 
 // A place for a photo: a faint panel of that colour until it gets one, which it fades in.
@@ -50,42 +50,27 @@ Ref<Timeline> MakePhoto() {
     return scene;
 }
 
-struct Grid {
-    int columns = 0;
-    int rows = 0;
-    float zoom = 0;
-};
-
-// The one in which so many photos are largest.
-Grid GridFor(int photos) {
-    Grid best;
-    for (int columns = 1; columns <= photos; ++columns) {
-        const int rows = (photos + columns - 1) / columns;
-        const float zoom =
-            std::min(kScreen.x / (columns * kPlace.x + kMargin), kScreen.y / (rows * kPlace.y + kMargin));
-        if (zoom > best.zoom) {
-            best = {columns, rows, std::min(zoom, 0.6f)};
-        }
-    }
-    return best;
+// As many as rows, or one more.
+int ColumnsFor(int photos) {
+    return std::max(2, static_cast<int>(std::ceil(std::sqrt(photos))));
 }
 
 // From the middle of the wall. The last row is centred.
 Vector2 PlaceOf(int number, int photos) {
-    const Grid grid = GridFor(photos);
-    const int row = number / grid.columns;
-    const int inThisRow = std::min(grid.columns, photos - row * grid.columns);
-    const Vector2 cell{number % grid.columns - (inThisRow - 1) / 2.0f, row - (grid.rows - 1) / 2.0f};
-    return {cell.x * kPlace.x, cell.y * kPlace.y};
+    const int columns = ColumnsFor(photos);
+    const int rows = (photos + columns - 1) / columns;
+    const int row = number / columns;
+    const int inThisRow = std::min(columns, photos - row * columns);
+    return {kPlace.x * (number % columns - (inThisRow - 1) / 2.0f), kPlace.y * (row - (rows - 1) / 2.0f)};
 }
 
 // Its frame n is the wall of n photos.
 Ref<Timeline> MakeWall() {
     const Ref<Timeline> scene = MakeClock(u"Wall", kMostPhotos + 1);
-    AddPanel(*scene, kMiddle, kScreen * 3, Rgb(0x2B2F33));  // also beside the scene, in a window of another shape
+    AddPanel(*scene, kMiddle, kScreen, Rgb(0x2B2F33));
     Timeline& wall = AddLayer(*scene, u"Photos");
     wall.Position = At(kMiddle);
-    Animate(wall.Scale, 1, kMostPhotos, [](int photos) { return Zoom(GridFor(photos).zoom); });
+    Animate(wall.Scale, 1, kMostPhotos, [](int photos) { return Zoom(1.05f / ColumnsFor(photos)); });
     for (int number = 0; number < kMostPhotos; ++number) {
         Timeline& place = AddLayer(wall, Format(u"Photo %d", number));
         place.Dimensions = {0, 0};  // a scene lies around its Position

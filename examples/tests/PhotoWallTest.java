@@ -17,8 +17,8 @@ import org.junit.jupiter.api.io.TempDir;
 /** The wall as its window has it, but without one. */
 final class PhotoWallTest {
     private static final Duration PATIENCE = Duration.ofSeconds(60);
-    private static final int WIDTH = 480;
-    private static final int HEIGHT = 270;
+    private static final int WIDTH = 1280;
+    private static final int HEIGHT = 720;
 
     // As JPEG has them, when nothing is mixed in.
     private static final int RED = 0xfffe0000;
@@ -54,7 +54,7 @@ final class PhotoWallTest {
 
     /** Whether something bright stands below a photo at the front. */
     private static boolean hasName(int[] pixels) {
-        return Arrays.stream(pixels, 252 * WIDTH, HEIGHT * WIDTH).anyMatch(color -> (color & 0xff) > 200);
+        return Arrays.stream(pixels, 670 * WIDTH, HEIGHT * WIDTH).anyMatch(color -> (color & 0xff) > 200);
     }
 
     private void click(int x, int y) {
@@ -67,13 +67,14 @@ final class PhotoWallTest {
         Path turned = folder.resolve("Übung.jpg");
         Photos.write(lying, 160, 120, 1);
         Photos.write(turned, 160, 120, 6);
-        wall = new PhotoWall(System.getProperty("morvik.build") + "/share/morvik/photo-wall", List.of(lying, turned));
+        wall = new PhotoWall(System.getProperty("morvik.build") + "/share/morvik/photo-wall",
+                List.of(lying.toFile(), turned.toFile()));
         wall.setSize(WIDTH, HEIGHT);
 
-        int[] before = await("both photos", pixels -> around(124, 135, 20, pixels).equals(LYING)
-                && around(356, 135, 20, pixels).equals(TURNED) && !hasName(pixels));
-        click(340, 120);
-        await("the photo at the front", pixels -> around(240, 135, 80, pixels).equals(TURNED) && hasName(pixels));
+        int[] before = await("both photos", pixels -> around(338, 360, 50, pixels).equals(LYING)
+                && around(942, 360, 50, pixels).equals(TURNED) && !hasName(pixels));
+        click(900, 320);
+        await("the photo at the front", pixels -> around(640, 360, 200, pixels).equals(TURNED) && hasName(pixels));
         click(10, 10);
         await("the wall as it was", pixels -> Arrays.equals(pixels, before));
     }
