@@ -125,10 +125,9 @@ Text& AddText(Timeline& parent, const String& text, Vector2 middle, float width,
     Text& node = PutOnTop(parent, MakeNode<Text>(text));
     node.FontID = LibraryManager::Instance().GetCurrentFontLibrary()->FindFont(font)->GetID();
     node.Color = color;
-    node.Position = At(middle);
+    node.Position = At(middle + Vector2{0, 0.35f * height});  // of the baseline: half a capital lower
     node.Size = SizeF{width, 0};
     node.HorzAlignment = TextHorzAlignment::Center;
-    node.VertAlignment = TextVertAlignment::Middle;
     node.Ellipsis = TextEllipsis::Character;
     node.String = text;
     return node;

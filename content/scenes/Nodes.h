@@ -60,8 +60,8 @@ tilano::Sprite& AddSprite(tilano::Timeline& parent, const String& name, Vector2 
 tilano::Sprite& AddPanel(tilano::Timeline& parent, Vector2 middle, Vector2 size, const Color& color);
 tilano::Sprite& AddImage(tilano::Timeline& parent, Vector2 middle, Vector2 size, const Canvas& image);
 
-// A line of text around `middle`, which ends in an ellipsis where it would be wider than `width`. The face is the name
-// of a font family, and the height that of its em.
+// A line of text with its capitals around `middle`, which ends in an ellipsis where it would be wider than `width`. The
+// face is the name of a font family, and the height that of its em.
 tilano::Text& AddText(tilano::Timeline& parent, const String& text, Vector2 middle, float width, const String& face,
                       int height, const Color& color);
 
