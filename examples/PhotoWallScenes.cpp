@@ -17,8 +17,8 @@ namespace typeids = fx::typeids;
 
 namespace {
 
-constexpr Vector2 kPhoto{1600, 920};        // what a photo of any shape lies within
-constexpr Vector2 kPlace = kScreen * 0.9f;  // what it takes of the wall
+constexpr Vector2 kPhoto{1600, 920};   // what a photo of any shape lies within
+constexpr Vector2 kPlace{1700, 1000};  // what it takes of the wall
 constexpr int kMostPhotos = 200;
 
 // A place for a photo: a faint panel of that colour until it gets one, which it fades in.

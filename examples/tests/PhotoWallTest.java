@@ -71,8 +71,8 @@ final class PhotoWallTest {
                 List.of(lying.toFile(), turned.toFile()));
         wall.setSize(WIDTH, HEIGHT);
 
-        int[] before = await("both photos", pixels -> around(338, 360, 50, pixels).equals(LYING)
-                && around(942, 360, 50, pixels).equals(TURNED) && !hasName(pixels));
+        int[] before = await("both photos", pixels -> around(342, 360, 50, pixels).equals(LYING)
+                && around(938, 360, 50, pixels).equals(TURNED) && !hasName(pixels));
         click(900, 320);
         await("the photo at the front", pixels -> around(640, 360, 200, pixels).equals(TURNED) && hasName(pixels));
         click(10, 10);
