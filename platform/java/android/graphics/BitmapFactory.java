@@ -54,20 +54,18 @@ public final class BitmapFactory {
             if (!readers.hasNext()) {
                 throw new IOException("Unknown format");
             }
+            // Not disposed of, as that resets the JDK's JPEG reader. In 17.0.19 and before, it then allocates while it
+            // holds off the collector, and a full heap hangs the JVM. The collector frees what the reader has.
             ImageReader reader = readers.next();
-            try {
-                reader.setInput(in, false, true);
-                PictureLimits.check(reader, in);
-                synchronized (PictureLimits.takesMuchMemory(reader) ? MUCH_MEMORY : reader) {
-                    ImageReadParam parameters = subsampled(reader, options);
-                    int step = parameters.getSourceYSubsampling();
-                    if (step > 1) {
-                        SkippedRows.check(reader, in, step);
-                    }
-                    return readWhole(reader, parameters, path);
+            reader.setInput(in, false, true);
+            PictureLimits.check(reader, in);
+            synchronized (PictureLimits.takesMuchMemory(reader) ? MUCH_MEMORY : reader) {
+                ImageReadParam parameters = subsampled(reader, options);
+                int step = parameters.getSourceYSubsampling();
+                if (step > 1) {
+                    SkippedRows.check(reader, in, step);
                 }
-            } finally {
-                reader.dispose();
+                return readWhole(reader, parameters, path);
             }
         }
     }

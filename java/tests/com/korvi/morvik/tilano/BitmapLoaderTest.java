@@ -30,6 +30,7 @@ import java.util.concurrent.Executors;
 import java.util.concurrent.Future;
 import java.util.concurrent.atomic.AtomicBoolean;
 import java.util.function.Consumer;
+import java.util.stream.IntStream;
 import javax.imageio.IIOImage;
 import javax.imageio.ImageIO;
 import javax.imageio.ImageWriteParam;
@@ -405,6 +406,29 @@ class BitmapLoaderTest {
                     System.out.println(file);
                 }
             }
+        }
+    }
+
+    @Test
+    void photosBeyondTheHeapDoNotHangIt() throws Exception {
+        make("large.jpg", "color=s=4000x3000", "-pix_fmt yuvj420p");
+        String run = "timeout -s KILL 30 \"$0/bin/java\" -Xmx32m -XX:+UseG1GC"
+            + " -Djava.library.path=\"$1\" -cp \"$1/morvik-tests.jar\" \"$2\"";
+        shell(run, System.getProperty("java.home"), Build.folder() + "/lib", ReadLargePhotos.class.getName());
+    }
+
+    static final class ReadLargePhotos {
+        static volatile byte[] garbage;
+
+        public static void main(String[] none) {
+            Thread other = new Thread(() -> {
+                while (true) {
+                    garbage = new byte[4000]; // which keeps the collector busy
+                }
+            });
+            other.setDaemon(true);
+            other.start();
+            IntStream.range(0, 100).parallel().forEach(i -> assertNull(BitmapLoader.DecodeFile("large.jpg")));
         }
     }
 
