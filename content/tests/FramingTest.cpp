@@ -87,14 +87,19 @@ TEST_P(Framing, lyingPicturesFillTheWindowAndKeepTheirHeadsAndUprightOnesStayWho
         for (int frame = 0; frame < 200; ++frame) {
             const AABB picture = PictureBounds(segment, frame);
             ASSERT_TRUE(upright ? Contains(window, picture) : Contains(picture, window)) << "frame " << frame;
+            if (upright) {
+                continue;
+            }
             const Hidden hidden = HiddenOfPhoto(window, picture, alignment);
-            ASSERT_TRUE(upright || hidden.Sum() < 1.0f / 3) << "frame " << frame;
-            ASSERT_TRUE(upright || hidden.above < 0.101f) << "frame " << frame;
+            ASSERT_LT(hidden.Sum(), 1.0f / 3) << "frame " << frame;
+            ASSERT_LT(hidden.above, 0.101f) << "frame " << frame;
             if (frame < 80) {  // for as long as most are seen
                 sum = {sum.above + hidden.above, sum.below + hidden.below};
             }
         }
-        EXPECT_TRUE(upright || std::abs(sum.above / sum.Sum() - 0.25f) < 0.1f) << sum.above / sum.Sum();
+        if (!upright) {
+            EXPECT_NEAR(sum.above / sum.Sum(), 0.25f, 0.1f);
+        }
     }
     EXPECT_GE(segments, 4);
 }

@@ -41,7 +41,7 @@ public:
     static constexpr RealFloat ThresholdToMuteSlowPlayback = 0.9f;
     static constexpr RealFloat ThresholdToMuteFastPlayback = 1.1f;
 
-    // The attribute with the name of the sprite's node, and the one with its ScaleType.
+    // The attributes with the name of the sprite's node, its ScaleType, and its VerticalAlignment.
     static constexpr String kImageName = u"Image Name";
     static constexpr const String& kScaleType = fx::controls::kScaleType;
     static constexpr const String& kVertical = fx::controls::kVertical;

@@ -7,6 +7,8 @@
 #include "core/diagnostics/Trace.h"
 #include "core/threads/Mutex.h"
 
+#include <algorithm>
+
 namespace morvik::tilano {
 namespace {
 
@@ -43,8 +45,8 @@ Ref<Font> FontFallbackChainImplementation::GetFontForCharacter(CodePoint charact
 
 bool FontFallbackChainImplementation::ResolveUpTo(size_t index) {
     while (m_fonts.size() <= index && m_nextCandidate < m_candidates.size()) {
-        const FontLibrary::Reference library =
-            LibraryManager::Instance().GetCurrentFontLibrary();  // keeps the fonts as they are
+        // Locked, so that no reload writes the fonts meanwhile.
+        const FontLibrary::Reference library = LibraryManager::Instance().GetCurrentFontLibrary();
         const FontIdAttributes& candidate = m_candidates[m_nextCandidate++];
         // The first are the styles of the face that was asked for.
         const String& wanted = m_candidates.front().m_faceName;

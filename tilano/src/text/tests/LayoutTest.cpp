@@ -56,61 +56,57 @@ struct Layouts : testing::Test {
         return shown;
     }
 
+    struct WrappedText {
+        const char* what;
+        RealFloat columns;
+        String text, lines;
+    };
+
+    void ExpectLines(std::initializer_list<WrappedText> cases) {
+        for (const auto& [what, columns, text, lines] : cases) {
+            SCOPED_TRACE(what);
+            parameters.m_size.width = columns * kColumn;
+            EXPECT_EQ(Read(text), lines);
+        }
+    }
+
     ToolEngine engine;
     LayoutParameters parameters{.m_multiline = true};
 };
 
 TEST_F(Layouts, linesBreakBetweenWords) {
-    struct Case {
-        const char* what;
-        RealFloat columns;
-        String text, expected;
-    };
-    for (const auto& [what, columns, text, expected] : std::initializer_list<Case>{
-             {"blanks hang", 5, u"ab cd  ef", u"ab cd  |ef"},
-             {"back to the last blank", 5, u"abc def", u"abc |def"},
-             {"after a hyphen", 5, u"ab-cde", u"ab-|cde"},
-             {"a long word is cut", 3, u"abcdefg", u"abc|def|g"},
-             {"at least one glyph", 0.1f, u"ab", u"a|b"},
-             {"no width, no wrapping", 0, u"abc def", u"abc def"},
-             {"line feeds", 9, u"a\nb\n", u"a|b"},
-             {"a blank line", 9, u"a\r\nb", u"a||b"},
-             {"white space that the font lacks", 0, u"\ta\tb", u"ab"},
-             {"after a tab", 10, u"ab\tcde", u"ab|cde"},
-             {"marks and separators show nothing", 9, u"a\u200eb\u2029c", u"abc"},
-             {"between ideographs, but not before a full stop", 3.5f, u"中文。中", u"中|文。|中"},
-         }) {
-        SCOPED_TRACE(what);
-        parameters.m_size.width = columns * kColumn;
-        EXPECT_EQ(Read(text), expected);
-    }
+    ExpectLines({
+        {"blanks hang", 5, u"ab cd  ef", u"ab cd  |ef"},
+        {"back to the last blank", 5, u"abc def", u"abc |def"},
+        {"after a hyphen", 5, u"ab-cde", u"ab-|cde"},
+        {"a long word is cut", 3, u"abcdefg", u"abc|def|g"},
+        {"at least one glyph", 0.1f, u"ab", u"a|b"},
+        {"no width, no wrapping", 0, u"abc def", u"abc def"},
+        {"line feeds", 9, u"a\nb\n", u"a|b"},
+        {"a blank line", 9, u"a\r\nb", u"a||b"},
+        {"white space that the font lacks", 0, u"\ta\tb", u"ab"},
+        {"after a tab", 10, u"ab\tcde", u"ab|cde"},
+        {"marks and separators show nothing", 9, u"a\u200eb\u2029c", u"abc"},
+        {"between ideographs, but not before a full stop", 3.5f, u"中文。中", u"中|文。|中"},
+    });
 }
 
 TEST_F(Layouts, aWordBreaksAtASoftHyphenWithAHyphenThatFits) {
-    struct Case {
-        const char* what;
-        RealFloat columns;
-        String text, expected;
-    };
-    for (const auto& [what, columns, text, expected] : std::initializer_list<Case>{
-             {"where it just fits", 7, u"Sonder\u00adraum", u"Sonder-|raum"},
-             {"or back to the last blank", 7, u"ab cdef\u00adgh", u"ab |cdefgh"},
-             {"or to an earlier one", 6, u"ab\u00adcdef\u00adghi", u"ab-|cdef-|ghi"},
-             {"or the word is cut, but not there", 3, u"abc\u00addef", u"ab|c-|def"},
-             {"nor before an accent", 3, u"abx\u0302\u00addef", u"ab|x\u0302-|def"},
-             {"nowhere else", 9, u"\u00adab\u00ad\u00adc\u00ad", u"abc"},
-             {"at the end of a text that wraps", 3, u"abc def \u00ad", u"abc |def "},
-             {"before a line feed", 9, u"ab\u00ad\nc", u"ab|c"},
-             {"alone in a paragraph", 9, u"a\n\u00ad\nb", u"a||b"},
-             {"before and after a blank", 4, u"abc\u00ad \u00addef", u"abc |def"},
-             {"after a hyphen", 5, u"ab-\u00adcde", u"ab-|cde"},
-             {"before a full stop", 4, u"abcd\u00ad.", u"abcd|."},
-             {"not in a font that has no hyphen", 4, u"\u30a2\u00ad\u30fc\u30fc", u"\u30a2\u30fc|\u30fc"},
-         }) {
-        SCOPED_TRACE(what);
-        parameters.m_size.width = columns * kColumn;
-        EXPECT_EQ(Read(text), expected);
-    }
+    ExpectLines({
+        {"where it just fits", 7, u"Sonder\u00adraum", u"Sonder-|raum"},
+        {"or back to the last blank", 7, u"ab cdef\u00adgh", u"ab |cdefgh"},
+        {"or to an earlier one", 6, u"ab\u00adcdef\u00adghi", u"ab-|cdef-|ghi"},
+        {"or the word is cut, but not there", 3, u"abc\u00addef", u"ab|c-|def"},
+        {"nor before an accent", 3, u"abx\u0302\u00addef", u"ab|x\u0302-|def"},
+        {"nowhere else", 9, u"\u00adab\u00ad\u00adc\u00ad", u"abc"},
+        {"at the end of a text that wraps", 3, u"abc def \u00ad", u"abc |def "},
+        {"before a line feed", 9, u"ab\u00ad\nc", u"ab|c"},
+        {"alone in a paragraph", 9, u"a\n\u00ad\nb", u"a||b"},
+        {"before and after a blank", 4, u"abc\u00ad \u00addef", u"abc |def"},
+        {"after a hyphen", 5, u"ab-\u00adcde", u"ab-|cde"},
+        {"before a full stop", 4, u"abcd\u00ad.", u"abcd|."},
+        {"not in a font that has no hyphen", 4, u"\u30a2\u00ad\u30fc\u30fc", u"\u30a2\u30fc|\u30fc"},
+    });
 }
 
 TEST_F(Layouts, theHyphenLooksLikeTheWordAndStandsAtItsEnd) {
